@@ -1,0 +1,11 @@
+// zolSP: signal processing on plain arrays. This header brings the whole interface, valid in C99
+// and C++; each family can also be had alone.
+#ifndef ZOLS_H
+#define ZOLS_H
+
+#include "zols/add.h"
+#include "zols/copy.h"
+#include "zols/memory.h"
+#include "zols/types.h"
+
+#endif

@@ -1,0 +1,102 @@
+// Element types, status codes and enumerations of the whole interface.
+//
+// Enumerations are plain 32-bit integers with named values, so that any value a
+// caller passes is well defined and flags combine without casts.
+#ifndef ZOLS_TYPES_H
+#define ZOLS_TYPES_H
+
+#include <stddef.h>
+#include <stdint.h>
+
+// Complex samples: arrays of them are interleaved, real part first.
+typedef struct { int8_t re, im; } Cplx8s;
+typedef struct { int16_t re, im; } Cplx16s;
+typedef struct { int32_t re, im; } Cplx32s;
+typedef struct { int64_t re, im; } Cplx64s;
+typedef struct { float re, im; } Cplx32f;
+typedef struct { double re, im; } Cplx64f;
+
+// What nearly every function returns. Negative: an argument was refused and nothing
+// was written. Positive: a warning, the whole output was written.
+typedef int32_t ZolResult;
+enum {
+    zolOk = 0,
+
+    zolErrSizeOverflow = -4,
+    zolErrBadArgument = -5,
+    zolErrBadLength = -6,
+    zolErrBadCrossingKind = -7,
+    zolErrNullPointer = -8,
+    zolErrTableOffsetOverflow = -9,
+    zolErrZeroDivisor = -10,
+    zolErrWrongObject = -13,
+    zolErrBadRoundMode = -14,
+    zolErrBadRowStep = -16,
+    zolErrBadOrder = -17,
+    zolErrBadScaleFlag = -18,
+    zolErrLevelsReversed = -19,
+    zolErrNegativeLevel = -20,
+    zolErrBadFilterOrder = -25,
+    zolErrBadTapCount = -26,
+    zolErrBadRelFrequency = -27,
+    zolErrBadRatePhase = -28,
+    zolErrBadRateFactor = -29,
+    zolErrBadSamplePhase = -30,
+    zolErrBadSampleFactor = -31,
+    zolErrNegativeShift = -32,
+    zolErrBadMaskSize = -33,
+    zolErrBadWaveletOffset = -35,
+    zolErrBadJaehneMagnitude = -38,
+    zolErrBadKaiserAlpha = -39,
+    zolErrBadTriangleAsym = -40,
+    zolErrBadTrianglePhase = -41,
+    zolErrBadTriangleFreq = -42,
+    zolErrBadTriangleMagn = -43,
+    zolErrBadTonePhase = -44,
+    zolErrBadToneFreq = -45,
+    zolErrBadToneMagn = -46,
+    zolErrBadChannelCount = -47,
+    zolErrBadChannelNumber = -53,
+    zolErrBadDataType = -59,
+    zolErrBadMatrixStep = -182,
+    zolErrBadSparsePositions = -194,
+    zolErrSingularMatrix = -195,
+    zolErrBadDesignOrder = -206,
+    zolErrBadDesignFrequency = -208,
+    zolErrBadDesignRp = -209,
+    zolErrRoundModeUnsupported = -213,
+    zolErrBadMethod = -228,
+    zolErrStateTooLarge = -232,
+    zolErrTooShortForOrder = -234,
+
+    zolWarnZeroDivisor = 2,
+    zolWarnNegativeSqrtInput = 3,
+    zolWarnZeroReciprocal = 4,
+    zolWarnEvenMask = 5,
+    zolWarnLogOfZero = 7,
+    zolWarnLogOfNegative = 8,
+    zolWarnInfOrNanInput = 9,
+    zolWarnOverflow = 12,
+    zolWarnUnderflow = 17
+};
+
+// How a conversion or a division rounds to an integer.
+typedef int32_t RoundMode;
+enum {
+    roundZero = 0,     // towards zero
+    roundNearest = 1,  // to nearest, ties to even
+    roundFin = 2       // to nearest, ties away from zero
+};
+
+// Which elements a threshold replaces.
+typedef int32_t CmpOp;
+enum {
+    cmpLess = 0,    // those below the level
+    cmpGreater = 4  // those above the level
+};
+
+// Speed or accuracy, where a function offers the choice.
+typedef int32_t AlgHint;
+enum { hintNone = 0, hintFast = 1, hintAccurate = 2 };
+
+#endif

@@ -1,0 +1,127 @@
+#include "core/copy.h"
+
+#include "core/checks.h"
+#include "core/entry.h"
+
+template <class T> void fill(T value, T* dst, size_t n) {
+    unsigned char pattern[16];
+    for (size_t i = 0; i < 16; i += sizeof(T)) std::memcpy(pattern + i, &value, sizeof(T));
+    size_t bytes = n * sizeof(T), i = 0;
+    if (bytes < 16) {
+        std::memcpy(static_cast<void*>(dst), pattern, bytes);
+        return;
+    }
+    auto* out = reinterpret_cast<uint8_t*>(dst);
+    auto lanes = Vec<uint8_t>::load(pattern);
+    lanes.store(out);
+    lanes.store(out + bytes - 16);
+    // The next boundary of 16 bytes, with the pattern turned to match it.
+    i = 16 - reinterpret_cast<uintptr_t>(out) % 16;
+    unsigned char turned[32];
+    std::memcpy(turned, pattern, 16), std::memcpy(turned + 16, pattern, 16);
+    lanes = Vec<uint8_t>::load(turned + i % 16);
+    if (bytes >= streamAbove) {
+        for (; i + 16 <= bytes; i += 16) lanes.stream(out + i);
+        _mm_sfence();
+        return;
+    }
+    for (; i + 64 <= bytes; i += 64)
+        for (size_t k = i; k < i + 64; k += 16) lanes.store(out + k);
+    for (; i + 16 <= bytes; i += 16) lanes.store(out + i);
+}
+template void fill(uint8_t, uint8_t*, size_t);
+template void fill(int8_t, int8_t*, size_t);
+template void fill(uint16_t, uint16_t*, size_t);
+template void fill(int16_t, int16_t*, size_t);
+template void fill(uint32_t, uint32_t*, size_t);
+template void fill(int32_t, int32_t*, size_t);
+template void fill(uint64_t, uint64_t*, size_t);
+template void fill(int64_t, int64_t*, size_t);
+template void fill(float, float*, size_t);
+template void fill(double, double*, size_t);
+template void fill(Cplx16s, Cplx16s*, size_t);
+template void fill(Cplx32s, Cplx32s*, size_t);
+template void fill(Cplx64s, Cplx64s*, size_t);
+template void fill(Cplx32f, Cplx32f*, size_t);
+template void fill(Cplx64f, Cplx64f*, size_t);
+
+namespace {
+
+template <class T> ZolResult checkedCopy(const T* src, T* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    copy(src, dst, size_t(len));
+    return zolOk;
+}
+template <class T> ZolResult checkedMove(const T* src, T* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    move(src, dst, size_t(len));
+    return zolOk;
+}
+template <class T> ZolResult checkedFill(T value, T* dst, int len) {
+    if (ZolResult bad = firstError(pointers(dst), length(len))) return bad;
+    fill(value, dst, size_t(len));
+    return zolOk;
+}
+template <class T> ZolResult checkedZero(T* dst, int len) {
+    if (ZolResult bad = firstError(pointers(dst), length(len))) return bad;
+    zero(dst, size_t(len));
+    return zolOk;
+}
+
+}  // namespace
+
+#define COPY(name, T) \
+    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return checkedCopy(pSrc, pDst, len); }
+COPY(zolsCopy_8u, uint8_t)
+COPY(zolsCopy_16s, int16_t)
+COPY(zolsCopy_32s, int32_t)
+COPY(zolsCopy_64s, int64_t)
+COPY(zolsCopy_32f, float)
+COPY(zolsCopy_64f, double)
+COPY(zolsCopy_16sc, Cplx16s)
+COPY(zolsCopy_32sc, Cplx32s)
+COPY(zolsCopy_64sc, Cplx64s)
+COPY(zolsCopy_32fc, Cplx32f)
+COPY(zolsCopy_64fc, Cplx64f)
+
+#define MOVE(name, T) \
+    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return checkedMove(pSrc, pDst, len); }
+MOVE(zolsMove_8u, uint8_t)
+MOVE(zolsMove_16s, int16_t)
+MOVE(zolsMove_32s, int32_t)
+MOVE(zolsMove_64s, int64_t)
+MOVE(zolsMove_32f, float)
+MOVE(zolsMove_64f, double)
+MOVE(zolsMove_16sc, Cplx16s)
+MOVE(zolsMove_32sc, Cplx32s)
+MOVE(zolsMove_64sc, Cplx64s)
+MOVE(zolsMove_32fc, Cplx32f)
+MOVE(zolsMove_64fc, Cplx64f)
+
+#define SET(name, T) \
+    ENTRY(ZolResult, name)(T val, T* pDst, int len) { return checkedFill(val, pDst, len); }
+SET(zolsSet_8u, uint8_t)
+SET(zolsSet_16s, int16_t)
+SET(zolsSet_32s, int32_t)
+SET(zolsSet_64s, int64_t)
+SET(zolsSet_32f, float)
+SET(zolsSet_64f, double)
+SET(zolsSet_16sc, Cplx16s)
+SET(zolsSet_32sc, Cplx32s)
+SET(zolsSet_64sc, Cplx64s)
+SET(zolsSet_32fc, Cplx32f)
+SET(zolsSet_64fc, Cplx64f)
+
+#define ZERO(name, T) \
+    ENTRY(ZolResult, name)(T* pDst, int len) { return checkedZero(pDst, len); }
+ZERO(zolsZero_8u, uint8_t)
+ZERO(zolsZero_16s, int16_t)
+ZERO(zolsZero_32s, int32_t)
+ZERO(zolsZero_64s, int64_t)
+ZERO(zolsZero_32f, float)
+ZERO(zolsZero_64f, double)
+ZERO(zolsZero_16sc, Cplx16s)
+ZERO(zolsZero_32sc, Cplx32s)
+ZERO(zolsZero_64sc, Cplx64s)
+ZERO(zolsZero_32fc, Cplx32f)
+ZERO(zolsZero_64fc, Cplx64f)

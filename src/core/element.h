@@ -1,0 +1,23 @@
+// Element types: complex records seen as their parts, and memory at any address.
+#pragma once
+
+#include <cstddef>
+#include <type_traits>
+
+#include "zols/types.h"
+
+// The type of a sample's real part: float for float and for Cplx32f.
+template <class T> struct PartOf { using type = T; };
+template <class T> requires requires(T t) { t.re; } struct PartOf<T> { using type = decltype(T::re); };
+template <class T> using Part = typename PartOf<std::remove_const_t<T>>::type;
+
+template <class T> inline constexpr bool isComplex = !std::is_same_v<Part<T>, std::remove_const_t<T>>;
+
+// A complex vector as the real vector of twice its length that it is in memory.
+template <class T> const Part<T>* parts(const T* p) { return reinterpret_cast<const Part<T>*>(p); }
+template <class T> requires(!std::is_const_v<T>) Part<T>* parts(T* p) { return reinterpret_cast<Part<T>*>(p); }
+
+// Callers may pass any address, even one that the element's type forbids. Elements read and
+// written through this pointer need no alignment; loops over it still become vector code.
+template <class T> struct AnywhereOf { typedef T type __attribute__((aligned(1))); };
+template <class T> auto anywhere(T* p) { return reinterpret_cast<typename AnywhereOf<T>::type*>(p); }

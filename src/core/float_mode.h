@@ -1,0 +1,31 @@
+// The processor's floating-point mode, borrowed for a scope.
+#pragma once
+
+#include <xmmintrin.h>
+
+#include <cstdint>
+
+// Sets the mode that the code of a scope relies on and gives the caller's back at its end:
+// rounding, masks, denormal modes and earlier exception flags. What the scope reads from memory
+// it reads in the new mode, what it writes it has computed in it; a number that lives in a
+// register across the boundary must be passed through memory.
+class FloatMode {
+public:
+    static constexpr uint32_t rounding = 0x6000, denormals = 0x8040, masks = 0x1F80;
+    static constexpr uint32_t towardsZero = 0x6000;
+
+    // To nearest, exceptions masked, denormals as they are. Or only the bits of `which`, as in `bits`.
+    explicit FloatMode(uint32_t bits = masks, uint32_t which = rounding | denormals | masks) : caller(_mm_getcsr()) {
+        if ((caller & which) != bits) _mm_setcsr((caller & ~which) | bits);
+        asm volatile("" ::: "memory");
+    }
+    ~FloatMode() {
+        asm volatile("" ::: "memory");
+        if (_mm_getcsr() != caller) _mm_setcsr(caller);
+    }
+    FloatMode(const FloatMode&) = delete;
+    FloatMode& operator=(const FloatMode&) = delete;
+
+private:
+    const uint32_t caller;
+};

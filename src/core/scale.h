@@ -1,0 +1,61 @@
+// Scaled integer results: the exact result times 2^-scaleFactor, rounded to nearest with ties
+// to even, then saturated. Every scale factor is allowed.
+#pragma once
+
+#include <algorithm>
+#include <climits>
+#include <cstdint>
+#include <limits>
+
+#include "core/vec.h"
+
+template <class Dst, class X> constexpr Dst saturate(X x) {
+    return Dst(std::clamp<X>(x, std::numeric_limits<Dst>::min(), std::numeric_limits<Dst>::max()));
+}
+
+// x / 2^s, ties to even, 0 < s. X is a signed integer with a bit to spare, or a Vec of such.
+template <class X> constexpr X shiftRounded(X x, int s) {
+    if constexpr (requires { typename X::Lane; }) {
+        using L = typename X::Lane;
+        return (x + ((x >> s) & X(L(1))) + X(L((L(1) << (s - 1)) - 1))) >> s;
+    } else {
+        return (x + ((x >> s) & 1) + (X(1) << (s - 1)) - 1) >> s;
+    }
+}
+
+// The five cases of the rule. Each takes an exact result x and gives a number that only needs
+// saturating to Dst.
+struct Unscaled {
+    template <class X> constexpr X operator()(X x) const { return x; }
+};
+struct ScaledDown {
+    int s;
+    template <class X> constexpr X operator()(X x) const { return shiftRounded(x, s); }
+};
+template <class Dst> struct ScaledUp {  // by fewer bits than Dst has; saturated first, so nothing is lost
+    int bits;
+    template <class X> constexpr X operator()(X x) const { return X(saturate<Dst>(x)) << bits; }
+};
+template <class Dst> struct SignOnly {  // so far up that only zero stays within the range
+    template <class X> constexpr X operator()(X x) const {
+        return x > 0 ? std::numeric_limits<Dst>::max() : x < 0 ? std::numeric_limits<Dst>::min() : 0;
+    }
+};
+struct Nothing {  // so far down that nothing is left
+    template <class X> constexpr X operator()(X) const { return X(0); }
+};
+
+// Calls loop(rule) with the case that scaleFactor asks for, so that the loop itself has no
+// branch. Exact results lie within ±2^exactBits.
+template <class Dst, int exactBits, class Loop> constexpr auto withScale(int scaleFactor, Loop loop) {
+    if (scaleFactor == 0) return loop(Unscaled{});
+    if (scaleFactor > exactBits) return loop(Nothing{});
+    if (scaleFactor > 0) return loop(ScaledDown{scaleFactor});
+    if (scaleFactor <= -int(sizeof(Dst)) * CHAR_BIT) return loop(SignOnly<Dst>{});
+    return loop(ScaledUp<Dst>{-scaleFactor});
+}
+
+// One exact result, scaled.
+template <class Dst, class X> constexpr Dst scaled(X x, int scaleFactor) {
+    return withScale<Dst, sizeof(X) * CHAR_BIT - 2>(scaleFactor, [x](auto rule) { return saturate<Dst>(rule(x)); });
+}

@@ -1,0 +1,232 @@
+// Vec<T>: 128 bits of lanes of one type, the vocabulary that every kernel is written in.
+// Arithmetic, bit operations and comparisons are operators; a comparison gives a mask of
+// integer lanes, all bits set where it holds. A number mixed in stands for all lanes.
+#pragma once
+
+#include <nmmintrin.h>
+
+#include <cstddef>
+#include <cstdint>
+#include <cstring>
+#include <type_traits>
+
+template <class T> struct Register { typedef __m128i type; };
+template <> struct Register<float> { typedef __m128 type; };
+template <> struct Register<double> { typedef __m128d type; };
+
+template <size_t bytes> struct IntOf;
+template <> struct IntOf<1> { using type = int8_t; };
+template <> struct IntOf<2> { using type = int16_t; };
+template <> struct IntOf<4> { using type = int32_t; };
+template <> struct IntOf<8> { using type = int64_t; };
+
+// Up to 15 bytes from memory, without touching a byte beyond them. What follows them in the
+// register is unspecified.
+inline __m128i loadBytes(const void* from, size_t bytes) {
+    auto p = static_cast<const char*>(from);
+    auto word = [&]<class W>(W, size_t at) { W w; std::memcpy(&w, p + at, sizeof w); return uint64_t(w); };
+    if (bytes >= 8) {
+        uint64_t last = word(uint64_t(), bytes - 8);
+        return _mm_set_epi64x(int64_t(last >> ((16 - bytes) * 8 & 63)), int64_t(word(uint64_t(), 0)));
+    }
+    if (bytes >= 4) return _mm_cvtsi64_si128(int64_t(word(uint32_t(), 0) | word(uint32_t(), bytes - 4) << (bytes - 4) * 8));
+    uint64_t ends = word(uint8_t(), 0) | word(uint8_t(), bytes - 1) << (bytes - 1) * 8;
+    return _mm_cvtsi64_si128(int64_t(ends | word(uint8_t(), bytes / 2) << bytes / 2 * 8));
+}
+
+inline void storeBytes(void* to, __m128i v, size_t bytes) {
+    auto p = static_cast<char*>(to);
+    uint64_t low = uint64_t(_mm_cvtsi128_si64(v));
+    if (bytes & 8) std::memcpy(p, &low, 8), p += 8, low = uint64_t(_mm_extract_epi64(v, 1));
+    if (bytes & 4) std::memcpy(p, &low, 4), p += 4, low >>= 32;
+    if (bytes & 2) std::memcpy(p, &low, 2), p += 2, low >>= 16;
+    if (bytes & 1) std::memcpy(p, &low, 1);
+}
+
+template <class T> struct Vec {
+    using Lane = T;
+    using Reg = typename Register<T>::type;
+    using Int = typename IntOf<sizeof(T)>::type;
+    typedef T Lanes __attribute__((vector_size(16)));
+    static constexpr size_t lanes = 16 / sizeof(T);
+
+    Reg v;
+
+    Vec() = default;
+    Vec(Reg reg) : v(reg) {}
+    Vec(T value) {
+        if constexpr (std::is_same_v<T, float>) v = _mm_set1_ps(value);
+        else if constexpr (std::is_same_v<T, double>) v = _mm_set1_pd(value);
+        else if constexpr (sizeof(T) == 1) v = _mm_set1_epi8(char(value));
+        else if constexpr (sizeof(T) == 2) v = _mm_set1_epi16(short(value));
+        else if constexpr (sizeof(T) == 4) v = _mm_set1_epi32(int(value));
+        else v = _mm_set1_epi64x(int64_t(value));
+    }
+    operator Reg() const { return v; }
+
+    static Vec load(const T* p) { Vec r; std::memcpy(&r, p, 16); return r; }
+    void store(T* p) const { std::memcpy(p, this, 16); }
+    // Past the caches; p must be a multiple of 16. An sfence must follow the last one.
+    void stream(T* p) const { _mm_stream_si128(reinterpret_cast<__m128i*>(p), __m128i(v)); }
+
+    // The first n lanes, 0 < n < lanes. The others repeat the last element, so that no formula
+    // meets a value that the caller didn't pass.
+    static Vec loadPart(const T* p, size_t n) {
+        __m128i bytes = loadBytes(p, n * sizeof(T));
+        __m128i index = _mm_setr_epi8(0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15);
+        __m128i within = _mm_and_si128(index, _mm_set1_epi8(sizeof(T) - 1));
+        __m128i last = _mm_add_epi8(within, _mm_set1_epi8(char((n - 1) * sizeof(T))));
+        return Reg(_mm_shuffle_epi8(bytes, _mm_min_epu8(index, last)));
+    }
+    void storePart(T* p, size_t n) const { storeBytes(p, __m128i(v), n * sizeof(T)); }
+
+    T operator[](size_t i) const { return Lanes(v)[i]; }
+
+    friend Vec operator+(Vec a, Vec b) { return Reg(Lanes(a.v) + Lanes(b.v)); }
+    friend Vec operator-(Vec a, Vec b) { return Reg(Lanes(a.v) - Lanes(b.v)); }
+    friend Vec operator*(Vec a, Vec b) { return Reg(Lanes(a.v) * Lanes(b.v)); }
+    friend Vec operator/(Vec a, Vec b) requires std::is_floating_point_v<T> { return Reg(Lanes(a.v) / Lanes(b.v)); }
+    friend Vec operator-(Vec a) {
+        if constexpr (std::is_floating_point_v<T>) return a ^ Vec(T(-0.0));
+        else return Reg(-Lanes(a.v));
+    }
+    friend Vec operator&(Vec a, Vec b) { return Reg(_mm_and_si128(__m128i(a.v), __m128i(b.v))); }
+    friend Vec operator|(Vec a, Vec b) { return Reg(_mm_or_si128(__m128i(a.v), __m128i(b.v))); }
+    friend Vec operator^(Vec a, Vec b) { return Reg(_mm_xor_si128(__m128i(a.v), __m128i(b.v))); }
+    friend Vec operator~(Vec a) { return a ^ Reg(_mm_set1_epi32(-1)); }
+    // Shifts by one count for all lanes; right shifts keep the sign of signed lanes.
+    friend Vec operator<<(Vec a, int count) { return Reg(Lanes(a.v) << T(count)); }
+    friend Vec operator>>(Vec a, int count) { return Reg(Lanes(a.v) >> T(count)); }
+    friend Vec<Int> operator==(Vec a, Vec b) { return __m128i(Lanes(a.v) == Lanes(b.v)); }
+    friend Vec<Int> operator!=(Vec a, Vec b) { return __m128i(Lanes(a.v) != Lanes(b.v)); }
+    friend Vec<Int> operator<(Vec a, Vec b) { return __m128i(Lanes(a.v) < Lanes(b.v)); }
+    friend Vec<Int> operator<=(Vec a, Vec b) { return __m128i(Lanes(a.v) <= Lanes(b.v)); }
+    friend Vec<Int> operator>(Vec a, Vec b) { return __m128i(Lanes(a.v) > Lanes(b.v)); }
+    friend Vec<Int> operator>=(Vec a, Vec b) { return __m128i(Lanes(a.v) >= Lanes(b.v)); }
+};
+
+// The same bits as lanes of another type.
+template <class To, class From> Vec<To> as(Vec<From> a) { return typename Vec<To>::Reg(a.v); }
+
+// a where the mask's lane is set, b elsewhere.
+template <class T> Vec<T> select(Vec<typename Vec<T>::Int> mask, Vec<T> a, Vec<T> b) {
+    return typename Vec<T>::Reg(_mm_blendv_epi8(__m128i(b.v), __m128i(a.v), mask.v));
+}
+
+// One bit for each lane: its sign, or what a comparison found.
+template <class T> int signBits(Vec<T> a) {
+    if constexpr (sizeof(T) == 4) return _mm_movemask_ps(__m128(a.v));
+    else if constexpr (sizeof(T) == 8) return _mm_movemask_pd(__m128d(a.v));
+    else return _mm_movemask_epi8(__m128i(a.v));  // sizeof(T) bits a lane
+}
+template <class T> bool any(Vec<T> mask) { return signBits(mask) != 0; }
+
+// --- Numbers. Like the instructions, min and max give b when a lane of either is a NaN.
+inline Vec<float> min(Vec<float> a, Vec<float> b) { return _mm_min_ps(a, b); }
+inline Vec<float> max(Vec<float> a, Vec<float> b) { return _mm_max_ps(a, b); }
+inline Vec<double> min(Vec<double> a, Vec<double> b) { return _mm_min_pd(a, b); }
+inline Vec<double> max(Vec<double> a, Vec<double> b) { return _mm_max_pd(a, b); }
+inline Vec<int8_t> min(Vec<int8_t> a, Vec<int8_t> b) { return _mm_min_epi8(a, b); }
+inline Vec<int8_t> max(Vec<int8_t> a, Vec<int8_t> b) { return _mm_max_epi8(a, b); }
+inline Vec<uint8_t> min(Vec<uint8_t> a, Vec<uint8_t> b) { return _mm_min_epu8(a, b); }
+inline Vec<uint8_t> max(Vec<uint8_t> a, Vec<uint8_t> b) { return _mm_max_epu8(a, b); }
+inline Vec<int16_t> min(Vec<int16_t> a, Vec<int16_t> b) { return _mm_min_epi16(a, b); }
+inline Vec<int16_t> max(Vec<int16_t> a, Vec<int16_t> b) { return _mm_max_epi16(a, b); }
+inline Vec<uint16_t> min(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_min_epu16(a, b); }
+inline Vec<uint16_t> max(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_max_epu16(a, b); }
+inline Vec<int32_t> min(Vec<int32_t> a, Vec<int32_t> b) { return _mm_min_epi32(a, b); }
+inline Vec<int32_t> max(Vec<int32_t> a, Vec<int32_t> b) { return _mm_max_epi32(a, b); }
+inline Vec<uint32_t> min(Vec<uint32_t> a, Vec<uint32_t> b) { return _mm_min_epu32(a, b); }
+inline Vec<uint32_t> max(Vec<uint32_t> a, Vec<uint32_t> b) { return _mm_max_epu32(a, b); }
+
+inline Vec<float> sqrt(Vec<float> a) { return _mm_sqrt_ps(a); }
+inline Vec<double> sqrt(Vec<double> a) { return _mm_sqrt_pd(a); }
+template <class T> requires std::is_floating_point_v<T> Vec<T> abs(Vec<T> a) { return a & ~Vec<T>(T(-0.0)); }
+template <class T> requires std::is_floating_point_v<T> Vec<T> copySign(Vec<T> size, Vec<T> sign) {
+    Vec<T> bit(T(-0.0));
+    return (size & ~bit) | (sign & bit);
+}
+
+// To a whole number, whatever rounding the caller's mode asks for. Raises no inexact flag.
+enum class Round { nearest = 0, down = 1, up = 2, zero = 3 };
+template <Round to> Vec<float> round(Vec<float> a) { return _mm_round_ps(a, int(to) | _MM_FROUND_NO_EXC); }
+template <Round to> Vec<double> round(Vec<double> a) { return _mm_round_pd(a, int(to) | _MM_FROUND_NO_EXC); }
+
+inline Vec<int8_t> addSaturated(Vec<int8_t> a, Vec<int8_t> b) { return _mm_adds_epi8(a, b); }
+inline Vec<uint8_t> addSaturated(Vec<uint8_t> a, Vec<uint8_t> b) { return _mm_adds_epu8(a, b); }
+inline Vec<int16_t> addSaturated(Vec<int16_t> a, Vec<int16_t> b) { return _mm_adds_epi16(a, b); }
+inline Vec<uint16_t> addSaturated(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_adds_epu16(a, b); }
+inline Vec<int8_t> subSaturated(Vec<int8_t> a, Vec<int8_t> b) { return _mm_subs_epi8(a, b); }
+inline Vec<uint8_t> subSaturated(Vec<uint8_t> a, Vec<uint8_t> b) { return _mm_subs_epu8(a, b); }
+inline Vec<int16_t> subSaturated(Vec<int16_t> a, Vec<int16_t> b) { return _mm_subs_epi16(a, b); }
+inline Vec<uint16_t> subSaturated(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_subs_epu16(a, b); }
+
+// --- Conversions.
+// To integers in the rounding mode in force, or towards zero; what doesn't fit gives INT32_MIN.
+inline Vec<int32_t> toInt(Vec<float> a) { return _mm_cvtps_epi32(a); }
+inline Vec<int32_t> truncate(Vec<float> a) { return _mm_cvttps_epi32(a); }
+inline Vec<float> toFloat(Vec<int32_t> a) { return _mm_cvtepi32_ps(a); }
+// Two doubles from the low or high half of four lanes, and back.
+inline Vec<double> lowToDouble(Vec<float> a) { return _mm_cvtps_pd(a); }
+inline Vec<double> highToDouble(Vec<float> a) { return _mm_cvtps_pd(_mm_movehl_ps(a, a)); }
+inline Vec<double> lowToDouble(Vec<int32_t> a) { return _mm_cvtepi32_pd(a); }
+inline Vec<double> highToDouble(Vec<int32_t> a) { return _mm_cvtepi32_pd(_mm_unpackhi_epi64(a, a)); }
+inline Vec<float> toFloat(Vec<double> low, Vec<double> high) { return _mm_movelh_ps(_mm_cvtpd_ps(low), _mm_cvtpd_ps(high)); }
+inline Vec<int32_t> toInt(Vec<double> low, Vec<double> high) {
+    return _mm_unpacklo_epi64(_mm_cvtpd_epi32(low), _mm_cvtpd_epi32(high));
+}
+
+// The low or high half of the lanes, each twice as wide.
+inline Vec<int16_t> widenLow(Vec<int8_t> a) { return _mm_cvtepi8_epi16(a); }
+inline Vec<int16_t> widenLow(Vec<uint8_t> a) { return _mm_cvtepu8_epi16(a); }
+inline Vec<int32_t> widenLow(Vec<int16_t> a) { return _mm_cvtepi16_epi32(a); }
+inline Vec<int32_t> widenLow(Vec<uint16_t> a) { return _mm_cvtepu16_epi32(a); }
+inline Vec<int16_t> widenHigh(Vec<int8_t> a) { return _mm_srai_epi16(_mm_unpackhi_epi8(a, a), 8); }
+inline Vec<int16_t> widenHigh(Vec<uint8_t> a) { return _mm_unpackhi_epi8(a, _mm_setzero_si128()); }
+inline Vec<int32_t> widenHigh(Vec<int16_t> a) { return _mm_srai_epi32(_mm_unpackhi_epi16(a, a), 16); }
+inline Vec<int32_t> widenHigh(Vec<uint16_t> a) { return _mm_unpackhi_epi16(a, _mm_setzero_si128()); }
+
+// Two vectors of signed lanes in one of half the width, saturated to To.
+template <class To> Vec<To> narrow(Vec<int16_t> low, Vec<int16_t> high) {
+    if constexpr (std::is_signed_v<To>) return _mm_packs_epi16(low, high);
+    else return _mm_packus_epi16(low, high);
+}
+template <class To> Vec<To> narrow(Vec<int32_t> low, Vec<int32_t> high) {
+    if constexpr (std::is_signed_v<To>) return _mm_packs_epi32(low, high);
+    else return _mm_packus_epi32(low, high);
+}
+
+// --- Order of lanes.
+// a0 b0 a1 b1 … from the low halves, or from the high ones.
+template <class T> Vec<T> interleaveLow(Vec<T> a, Vec<T> b) {
+    using R = typename Vec<T>::Reg;
+    __m128i x = __m128i(a.v), y = __m128i(b.v);
+    if constexpr (sizeof(T) == 1) return R(_mm_unpacklo_epi8(x, y));
+    else if constexpr (sizeof(T) == 2) return R(_mm_unpacklo_epi16(x, y));
+    else if constexpr (sizeof(T) == 4) return R(_mm_unpacklo_ps(__m128(x), __m128(y)));
+    else return R(_mm_unpacklo_pd(__m128d(x), __m128d(y)));
+}
+template <class T> Vec<T> interleaveHigh(Vec<T> a, Vec<T> b) {
+    using R = typename Vec<T>::Reg;
+    __m128i x = __m128i(a.v), y = __m128i(b.v);
+    if constexpr (sizeof(T) == 1) return R(_mm_unpackhi_epi8(x, y));
+    else if constexpr (sizeof(T) == 2) return R(_mm_unpackhi_epi16(x, y));
+    else if constexpr (sizeof(T) == 4) return R(_mm_unpackhi_ps(__m128(x), __m128(y)));
+    else return R(_mm_unpackhi_pd(__m128d(x), __m128d(y)));
+}
+
+// The even lanes of a, then those of b: the real parts of interleaved complex data. And the odd ones.
+inline Vec<float> evens(Vec<float> a, Vec<float> b) { return _mm_shuffle_ps(a, b, 0x88); }
+inline Vec<float> odds(Vec<float> a, Vec<float> b) { return _mm_shuffle_ps(a, b, 0xDD); }
+inline Vec<double> evens(Vec<double> a, Vec<double> b) { return _mm_unpacklo_pd(a, b); }
+inline Vec<double> odds(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
+
+// The low halves of both, and the high halves.
+template <class T> Vec<T> lowHalves(Vec<T> a, Vec<T> b) { return typename Vec<T>::Reg(_mm_unpacklo_epi64(__m128i(a.v), __m128i(b.v))); }
+template <class T> Vec<T> highHalves(Vec<T> a, Vec<T> b) { return typename Vec<T>::Reg(_mm_unpackhi_epi64(__m128i(a.v), __m128i(b.v))); }
+
+// Neighbours exchanged: imaginary before real part.
+inline Vec<float> swapPairs(Vec<float> a) { return _mm_shuffle_ps(a, a, 0xB1); }
+inline Vec<double> swapPairs(Vec<double> a) { return _mm_shuffle_pd(a, a, 1); }
+inline Vec<float> reverse(Vec<float> a) { return _mm_shuffle_ps(a, a, 0x1B); }
+inline Vec<double> reverse(Vec<double> a) { return swapPairs(a); }
