@@ -6,6 +6,7 @@
 #include "zols/add.h"
 #include "zols/copy.h"
 #include "zols/memory.h"
+#include "zols/multiply.h"
 #include "zols/types.h"
 
 #endif

@@ -228,5 +228,13 @@ template <class T> Vec<T> highHalves(Vec<T> a, Vec<T> b) { return typename Vec<T
 // Neighbours exchanged: imaginary before real part.
 inline Vec<float> swapPairs(Vec<float> a) { return _mm_shuffle_ps(a, a, 0xB1); }
 inline Vec<double> swapPairs(Vec<double> a) { return _mm_shuffle_pd(a, a, 1); }
+// The real part in both lanes of each pair, and the imaginary part.
+inline Vec<float> realParts(Vec<float> a) { return _mm_moveldup_ps(a); }
+inline Vec<double> realParts(Vec<double> a) { return _mm_movedup_pd(a); }
+inline Vec<float> imagParts(Vec<float> a) { return _mm_movehdup_ps(a); }
+inline Vec<double> imagParts(Vec<double> a) { return _mm_unpackhi_pd(a, a); }
+// a - b in the even lanes, a + b in the odd ones.
+inline Vec<float> subAdd(Vec<float> a, Vec<float> b) { return _mm_addsub_ps(a, b); }
+inline Vec<double> subAdd(Vec<double> a, Vec<double> b) { return _mm_addsub_pd(a, b); }
 inline Vec<float> reverse(Vec<float> a) { return _mm_shuffle_ps(a, a, 0x1B); }
 inline Vec<double> reverse(Vec<double> a) { return swapPairs(a); }

@@ -1,0 +1,71 @@
+// Products, element by element.
+//
+// Every function returns -8 for a null pointer, then -6 for a length below 1. A destination may be
+// one of the sources; vectors may start at any address.
+#ifndef ZOLS_MULTIPLY_H
+#define ZOLS_MULTIPLY_H
+
+#include "types.h"
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+// --- Floating-point data. Every product is rounded on its own, in the caller's rounding mode; a
+// complex one is (ar br - ai bi, ai br + ar bi), each part rounded once more. Nothing is fused.
+
+// pDst[i] = pSrc1[i] * pSrc2[i].
+ZolResult zolsMul_32f(const float* pSrc1, const float* pSrc2, float* pDst, int len);
+ZolResult zolsMul_64f(const double* pSrc1, const double* pSrc2, double* pDst, int len);
+ZolResult zolsMul_32fc(const Cplx32f* pSrc1, const Cplx32f* pSrc2, Cplx32f* pDst, int len);
+ZolResult zolsMul_64fc(const Cplx64f* pSrc1, const Cplx64f* pSrc2, Cplx64f* pDst, int len);
+ZolResult zolsMul_32f32fc(const float* pSrc1, const Cplx32f* pSrc2, Cplx32f* pDst, int len);
+
+// pSrcDst[i] = pSrc[i] * pSrcDst[i].
+ZolResult zolsMul_32f_I(const float* pSrc, float* pSrcDst, int len);
+ZolResult zolsMul_64f_I(const double* pSrc, double* pSrcDst, int len);
+ZolResult zolsMul_32fc_I(const Cplx32f* pSrc, Cplx32f* pSrcDst, int len);
+ZolResult zolsMul_64fc_I(const Cplx64f* pSrc, Cplx64f* pSrcDst, int len);
+ZolResult zolsMul_32f32fc_I(const float* pSrc, Cplx32f* pSrcDst, int len);
+
+// pDst[i] = pSrc[i] * val. A real val of 1 copies the source, bit for bit; a real val of +0 or -0
+// gives +0 everywhere, whatever the source holds.
+ZolResult zolsMulC_32f(const float* pSrc, float val, float* pDst, int len);
+ZolResult zolsMulC_64f(const double* pSrc, double val, double* pDst, int len);
+ZolResult zolsMulC_32fc(const Cplx32f* pSrc, Cplx32f val, Cplx32f* pDst, int len);
+ZolResult zolsMulC_64fc(const Cplx64f* pSrc, Cplx64f val, Cplx64f* pDst, int len);
+
+// pSrcDst[i] = pSrcDst[i] * val, likewise.
+ZolResult zolsMulC_32f_I(float val, float* pSrcDst, int len);
+ZolResult zolsMulC_64f_I(double val, double* pSrcDst, int len);
+ZolResult zolsMulC_32fc_I(Cplx32f val, Cplx32f* pSrcDst, int len);
+ZolResult zolsMulC_64fc_I(Cplx64f val, Cplx64f* pSrcDst, int len);
+
+// --- Spectra of real signals in packed form, len reals each: bin by bin. The bins 0 and len/2 are
+// real, the others complex.
+
+// pDst = pSrc1 * pSrc2 in Perm form: R0 R(len/2) R1 I1 R2 I2 ...
+ZolResult zolsMulPerm_32f(const float* pSrc1, const float* pSrc2, float* pDst, int len);
+ZolResult zolsMulPerm_64f(const double* pSrc1, const double* pSrc2, double* pDst, int len);
+
+// pSrcDst = pSrc * pSrcDst in Perm form.
+ZolResult zolsMulPerm_32f_I(const float* pSrc, float* pSrcDst, int len);
+ZolResult zolsMulPerm_64f_I(const double* pSrc, double* pSrcDst, int len);
+
+// pDst = pSrc1 * pSrc2 in Pack form: R0 R1 I1 R2 I2 ... R(len/2)
+ZolResult zolsMulPack_32f(const float* pSrc1, const float* pSrc2, float* pDst, int len);
+ZolResult zolsMulPack_64f(const double* pSrc1, const double* pSrc2, double* pDst, int len);
+
+// pSrcDst = pSrc * pSrcDst in Pack form.
+ZolResult zolsMulPack_32f_I(const float* pSrc, float* pSrcDst, int len);
+ZolResult zolsMulPack_64f_I(const double* pSrc, double* pSrcDst, int len);
+
+// pSrcDst = pSrc * conjugate of pSrcDst in Pack form.
+ZolResult zolsMulPackConj_32f_I(const float* pSrc, float* pSrcDst, int len);
+ZolResult zolsMulPackConj_64f_I(const double* pSrc, double* pSrcDst, int len);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif

@@ -1,0 +1,24 @@
+// The complex product, for the whole library: results agree to the last bit wherever it is used.
+#pragma once
+
+#include "core/loops.h"
+
+// Lanes are complex numbers, real part first. Four products, each rounded, then one sum a part:
+// (ar br - ai bi, ai br + ar bi).
+template <class T> Vec<T> complexProduct(Vec<T> a, Vec<T> b) {
+    return subAdd(a * realParts(b), swapPairs(a) * imagParts(b));
+}
+// a times the conjugate of b: (ar br + ai bi, ai br - ar bi).
+template <class T> Vec<T> conjugateProduct(Vec<T> a, Vec<T> b) {
+    return subAdd(a * realParts(b), swapPairs(a) * -imagParts(b));
+}
+
+// dst[i] = a[i] b[i] for n complex elements; dst may be a or b.
+template <class C> void multiplyComplex(const C* a, const C* b, C* dst, size_t n) {
+    eachVec(parts(a), parts(b), parts(dst), 2 * n, [](auto x, auto y) { return complexProduct(x, y); });
+}
+
+// pDst = pSrcA times the conjugate of pSrcB: spectra of real signals in Pack form, len reals each.
+// Unchecked; len is at least 1, and pDst may be one of the sources.
+void q5_ownsMulPackConj_32f(const float* pSrcA, const float* pSrcB, float* pDst, int len);
+void q5_ownsMulPackConj_64f(const double* pSrcA, const double* pSrcB, double* pDst, int len);

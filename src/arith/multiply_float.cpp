@@ -1,0 +1,55 @@
+// Products of floating-point vectors.
+#include <functional>
+
+#include "arith/complex_product.h"
+#include "core/checks.h"
+#include "core/copy.h"
+#include "core/entry.h"
+
+namespace {
+
+template <class T>
+ZolResult multiply(const T* a, const T* b, T* dst, int len) {
+    if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
+    if constexpr (isComplex<T>) multiplyComplex(a, b, dst, size_t(len));
+    else eachVec(a, b, dst, size_t(len), std::multiplies{});
+    return zolOk;
+}
+
+ZolResult multiplyRealByComplex(const float* a, const Cplx32f* b, Cplx32f* dst, int len) {
+    if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
+    each(a, b, dst, size_t(len), [](float x, Cplx32f z) { return Cplx32f{x * z.re, x * z.im}; });
+    return zolOk;
+}
+
+template <class T>
+ZolResult multiplyConstant(const T* src, T val, T* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    if constexpr (isComplex<T>) {
+        eachVec(parts(src), parts(dst), 2 * size_t(len), [val = repeated(val)](auto x) { return complexProduct(x, val); });
+    } else {
+        if (val == 1) copy(src, dst, size_t(len));
+        else if (val == 0) zero(dst, size_t(len));  // over infinities and NaNs too
+        else eachVec(src, dst, size_t(len), [val](Vec<T> x) { return x * val; });
+    }
+    return zolOk;
+}
+
+}  // namespace
+
+#define MULTIPLY(name, A, T, multiply) \
+    ENTRY(ZolResult, name)(const A* pSrc1, const T* pSrc2, T* pDst, int len) { return multiply(pSrc1, pSrc2, pDst, len); } \
+    ENTRY(ZolResult, name##_I)(const A* pSrc, T* pSrcDst, int len) { return multiply(pSrc, pSrcDst, pSrcDst, len); }
+MULTIPLY(zolsMul_32f, float, float, multiply)
+MULTIPLY(zolsMul_64f, double, double, multiply)
+MULTIPLY(zolsMul_32fc, Cplx32f, Cplx32f, multiply)
+MULTIPLY(zolsMul_64fc, Cplx64f, Cplx64f, multiply)
+MULTIPLY(zolsMul_32f32fc, float, Cplx32f, multiplyRealByComplex)
+
+#define MULTIPLY_CONSTANT(name, T) \
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len) { return multiplyConstant(pSrc, val, pDst, len); } \
+    ENTRY(ZolResult, name##_I)(T val, T* pSrcDst, int len) { return multiplyConstant(pSrcDst, val, pSrcDst, len); }
+MULTIPLY_CONSTANT(zolsMulC_32f, float)
+MULTIPLY_CONSTANT(zolsMulC_64f, double)
+MULTIPLY_CONSTANT(zolsMulC_32fc, Cplx32f)
+MULTIPLY_CONSTANT(zolsMulC_64fc, Cplx64f)
