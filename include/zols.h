@@ -5,6 +5,7 @@
 
 #include "zols/add.h"
 #include "zols/copy.h"
+#include "zols/layout.h"
 #include "zols/memory.h"
 #include "zols/multiply.h"
 #include "zols/types.h"

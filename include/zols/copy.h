@@ -1,5 +1,5 @@
-// Copying, moving, filling and zeroing vectors. Samples travel as bits: NaN payloads and the sign
-// of zero survive. Vectors may start at any address.
+// Copying, moving, filling, zeroing and reversing vectors. Samples travel as bits: NaN payloads and
+// the sign of zero survive. Vectors may start at any address.
 //
 // Every function returns -8 for a null pointer, then -6 for a length below 1.
 #ifndef ZOLS_COPY_H
@@ -62,6 +62,22 @@ ZolResult zolsZero_32sc(Cplx32s* pDst, int len);
 ZolResult zolsZero_64sc(Cplx64s* pDst, int len);
 ZolResult zolsZero_32fc(Cplx32f* pDst, int len);
 ZolResult zolsZero_64fc(Cplx64f* pDst, int len);
+
+// pDst[i] = pSrc[len - 1 - i]; complex samples keep the order of their parts. pDst may be pSrc.
+ZolResult zolsFlip_8u(const uint8_t* pSrc, uint8_t* pDst, int len);
+ZolResult zolsFlip_16u(const uint16_t* pSrc, uint16_t* pDst, int len);
+ZolResult zolsFlip_32f(const float* pSrc, float* pDst, int len);
+ZolResult zolsFlip_64f(const double* pSrc, double* pDst, int len);
+ZolResult zolsFlip_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int len);
+ZolResult zolsFlip_64fc(const Cplx64f* pSrc, Cplx64f* pDst, int len);
+
+// The same in place.
+ZolResult zolsFlip_8u_I(uint8_t* pSrcDst, int len);
+ZolResult zolsFlip_16u_I(uint16_t* pSrcDst, int len);
+ZolResult zolsFlip_32f_I(float* pSrcDst, int len);
+ZolResult zolsFlip_64f_I(double* pSrcDst, int len);
+ZolResult zolsFlip_32fc_I(Cplx32f* pSrcDst, int len);
+ZolResult zolsFlip_64fc_I(Cplx64f* pSrcDst, int len);
 
 #ifdef __cplusplus
 }

@@ -1,0 +1,65 @@
+// Vectors in reverse order, with an operation on the way.
+#pragma once
+
+#include <array>
+
+#include "core/loops.h"
+
+namespace loops {
+
+// The first `bytes` of a register with the order of their elements reversed; each keeps its bytes.
+template <size_t size> __m128i reversed(__m128i v, size_t bytes = 16) {
+    constexpr auto order = [] {
+        std::array<char, 16> at{};
+        for (size_t i = 0; i < 16; ++i) at[i] = char((15 - i) ^ (size - 1));
+        return at;
+    }();
+    __m128i from = _mm_loadu_si128(reinterpret_cast<const __m128i*>(order.data()));
+    return _mm_shuffle_epi8(v, _mm_sub_epi8(from, _mm_set1_epi8(char(16 - bytes))));
+}
+
+}  // namespace loops
+
+// dst[i] = op(src[n - 1 - i]), with an operation on Vec of the elements' parts. The vectors must not overlap.
+template <class T, class Op> void flip(const T* src, T* dst, size_t n, Op op) {
+    using V = Vec<Part<T>>;
+    constexpr size_t step = 16 / sizeof(T);
+    if (n < step) {
+        size_t bytes = n * sizeof(T);
+        storeBytes(dst, __m128i(op(V(typename V::Reg(loops::reversed<sizeof(T)>(loadBytes(src, bytes), bytes)))).v), bytes);
+        return;
+    }
+    auto block = [&](size_t i) {
+        auto v = V::load(parts(src + (n - step - i)));
+        return op(V(typename V::Reg(loops::reversed<sizeof(T)>(__m128i(v.v)))));
+    };
+    size_t i = 0;
+    if (loops::streams(parts(dst), n * sizeof(T) / sizeof(Part<T>), parts(src))) [[unlikely]] {
+        block(0).store(parts(dst));
+        for (i = -reinterpret_cast<uintptr_t>(dst) % 16 / sizeof(T); i + step <= n; i += step) block(i).stream(parts(dst + i));
+        _mm_sfence();
+    }
+    for (; i + 4 * step <= n; i += 4 * step) {
+#pragma GCC unroll 4
+        for (size_t k = i; k < i + 4 * step; k += step) block(k).store(parts(dst + k));
+    }
+    for (; i + step <= n; i += step) block(i).store(parts(dst + i));
+    if (i < n) block(n - step).store(parts(dst + n - step));
+}
+
+// The same where the elements are.
+template <class T> void flip(T* srcDst, size_t n) {
+    constexpr size_t size = sizeof(T), step = 16 / size;
+    auto load = [](const T* p) { return loops::reversed<size>(_mm_loadu_si128(reinterpret_cast<const __m128i*>(p))); };
+    auto swap = [&](T* a, T* b) {
+        __m128i front = load(a), back = load(b);
+        _mm_storeu_si128(reinterpret_cast<__m128i*>(a), back);
+        _mm_storeu_si128(reinterpret_cast<__m128i*>(b), front);
+    };
+    T *first = srcDst, *end = srcDst + n;
+#pragma GCC unroll 2
+    for (; size_t(end - first) >= 2 * step; first += step, end -= step) swap(first, end - step);
+    // Two blocks that overlap agree on what they share.
+    if (size_t left = size_t(end - first); left >= step) swap(first, end - step);
+    else if (left > 1) storeBytes(first, loops::reversed<size>(loadBytes(first, left * size), left * size), left * size);
+}

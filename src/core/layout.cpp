@@ -1,0 +1,120 @@
+// Complex vectors: conjugated, built from real ones, taken apart, completed from half a spectrum.
+#include "core/checks.h"
+#include "core/copy.h"
+#include "core/entry.h"
+#include "core/flip.h"
+#include "core/packed.h"
+
+namespace {
+
+// Changes the sign of imaginary parts: of floating-point ones as a bit, of integers with saturation.
+template <class C> struct Conjugate {
+    using T = Part<C>;
+    Vec<T> odd = repeated(std::is_floating_point_v<T> ? C{0, T(-0.0)} : C{0, T(-1)});
+
+    Vec<T> operator()(Vec<T> v) const {
+        if constexpr (std::is_floating_point_v<T>) return v ^ odd;
+        else return subSaturated(v ^ odd, odd);
+    }
+};
+
+template <class C> ZolResult conjugate(const C* src, C* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    eachVec(parts(src), parts(dst), 2 * size_t(len), Conjugate<C>());
+    return zolOk;
+}
+
+template <class C> ZolResult conjugateFlipped(const C* src, C* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    flip(src, dst, size_t(len), Conjugate<C>());
+    return zolOk;
+}
+
+// src may be where dst is: what the move overwrites has been read before.
+template <Packing form, class C> ZolResult complete(const Part<C>* src, C* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    size_t n = size_t(len);
+    PackedSpectrum packed = packedSpectrum(form, n);
+    auto real = [in = anywhere(src)](size_t i) { return C{in[i], form == Packing::ccs ? in[i + 1] : 0}; };
+    auto* out = anywhere(dst);
+    C first = real(0), middle = n % 2 ? C{} : real(packed.half);
+    move(src + packed.firstPair, parts(dst + 1), 2 * packed.pairs);
+    out[0] = first;
+    if (n % 2 == 0) out[n / 2] = middle;
+    if (packed.pairs) flip(dst + 1, dst + (n - packed.pairs), packed.pairs, Conjugate<C>());
+    return zolOk;
+}
+
+template <class T, class C> ZolResult toComplex(const T* re, const T* im, C* dst, int len) {
+    if (ZolResult bad = firstError(pointers(dst), length(len), require(re || im, zolErrNullPointer))) return bad;
+    size_t n = size_t(len);
+    if (!im) each(re, dst, n, [](T x) { return C{x, 0}; });
+    else if (!re) each(im, dst, n, [](T x) { return C{0, x}; });
+    else each(re, im, dst, n, [](T x, T y) { return C{x, y}; });
+    return zolOk;
+}
+
+template <class T, class C> ZolResult toReal(const C* src, T* re, T* im, int len) {
+    if (ZolResult bad = firstError(pointers(src, re, im), length(len))) return bad;
+    auto *s = anywhere(src);
+    auto *r = anywhere(re), *i = anywhere(im);
+#pragma GCC ivdep
+    for (size_t k = 0; k < size_t(len); ++k) r[k] = s[k].re, i[k] = s[k].im;
+    return zolOk;
+}
+
+template <auto which, class T, class C> ZolResult part(const C* src, T* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    each(src, dst, size_t(len), [](C z) { return z.*which; });
+    return zolOk;
+}
+
+}  // namespace
+
+#define CONJ(name, C) \
+    ENTRY(ZolResult, name)(const C* pSrc, C* pDst, int len) { return conjugate(pSrc, pDst, len); } \
+    ENTRY(ZolResult, name##_I)(C* pSrcDst, int len) { return conjugate(pSrcDst, pSrcDst, len); }
+CONJ(zolsConj_16sc, Cplx16s)
+CONJ(zolsConj_32fc, Cplx32f)
+CONJ(zolsConj_64fc, Cplx64f)
+
+#define CONJ_FLIP(name, C) \
+    ENTRY(ZolResult, name)(const C* pSrc, C* pDst, int len) { return conjugateFlipped(pSrc, pDst, len); }
+CONJ_FLIP(zolsConjFlip_16sc, Cplx16s)
+CONJ_FLIP(zolsConjFlip_32fc, Cplx32f)
+CONJ_FLIP(zolsConjFlip_64fc, Cplx64f)
+
+#define COMPLETE(name, C, form) \
+    ENTRY(ZolResult, name)(const Part<C>* pSrc, C* pDst, int len) { return complete<form>(pSrc, pDst, len); } \
+    ENTRY(ZolResult, name##_I)(C* pSrcDst, int len) { return complete<form>(parts<const C>(pSrcDst), pSrcDst, len); }
+COMPLETE(zolsConjPerm_32fc, Cplx32f, Packing::perm)
+COMPLETE(zolsConjPerm_64fc, Cplx64f, Packing::perm)
+COMPLETE(zolsConjPack_32fc, Cplx32f, Packing::pack)
+COMPLETE(zolsConjPack_64fc, Cplx64f, Packing::pack)
+COMPLETE(zolsConjCcs_32fc, Cplx32f, Packing::ccs)
+COMPLETE(zolsConjCcs_64fc, Cplx64f, Packing::ccs)
+
+#define REAL_TO_CPLX(name, C) \
+    ENTRY(ZolResult, name)(const Part<C>* pSrcRe, const Part<C>* pSrcIm, C* pDst, int len) { \
+        return toComplex(pSrcRe, pSrcIm, pDst, len); \
+    }
+REAL_TO_CPLX(zolsRealToCplx_16s, Cplx16s)
+REAL_TO_CPLX(zolsRealToCplx_32f, Cplx32f)
+REAL_TO_CPLX(zolsRealToCplx_64f, Cplx64f)
+
+#define CPLX_TO_REAL(name, C) \
+    ENTRY(ZolResult, name)(const C* pSrc, Part<C>* pDstRe, Part<C>* pDstIm, int len) { \
+        return toReal(pSrc, pDstRe, pDstIm, len); \
+    }
+CPLX_TO_REAL(zolsCplxToReal_16sc, Cplx16s)
+CPLX_TO_REAL(zolsCplxToReal_32fc, Cplx32f)
+CPLX_TO_REAL(zolsCplxToReal_64fc, Cplx64f)
+
+#define PART(name, C, which) \
+    ENTRY(ZolResult, name)(const C* pSrc, Part<C>* pDst, int len) { return part<&C::which>(pSrc, pDst, len); }
+PART(zolsReal_16sc, Cplx16s, re)
+PART(zolsReal_32fc, Cplx32f, re)
+PART(zolsReal_64fc, Cplx64f, re)
+PART(zolsImag_16sc, Cplx16s, im)
+PART(zolsImag_32fc, Cplx32f, im)
+PART(zolsImag_64fc, Cplx64f, im)
