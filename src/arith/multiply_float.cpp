@@ -18,7 +18,9 @@ ZolResult multiply(const T* a, const T* b, T* dst, int len) {
 
 ZolResult multiplyRealByComplex(const float* a, const Cplx32f* b, Cplx32f* dst, int len) {
     if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
-    each(a, b, dst, size_t(len), [](float x, Cplx32f z) { return Cplx32f{x * z.re, x * z.im}; });
+    eachBlock<4>(size_t(len), [](Block<float, 4> x, Block<Cplx32f, 4> z) {
+        return Block<Cplx32f, 4>{interleaveLow(x[0], x[0]) * z[0], interleaveHigh(x[0], x[0]) * z[1]};
+    }, dst, a, b);
     return zolOk;
 }
 

@@ -2,6 +2,7 @@
 // caller's fault. Vectors may start at any address.
 #pragma once
 
+#include <algorithm>
 #include <type_traits>
 
 #include "core/element.h"
@@ -16,6 +17,43 @@ template <class C> requires isComplex<C> Vec<Part<C>> repeated(C value) {
     for (C& c : both) c = value;
     return Vec<Part<C>>::load(parts(both));
 }
+
+// N elements in registers. Types of different width meet in loops over as many elements of each;
+// the narrowest fills one register at least.
+template <class T, size_t N> struct Block {
+    using V = Vec<Part<T>>;
+    static constexpr size_t registers = N * sizeof(T) / 16, each = 16 / sizeof(T);
+    static_assert(registers > 0);
+
+    V v[registers];
+    V& operator[](size_t i) { return v[i]; }
+
+    static Block load(const T* p) {
+        Block b;
+        for (size_t i = 0; i < registers; ++i) b[i] = V::load(parts(p + i * each));
+        return b;
+    }
+    void store(T* p) const {
+        for (size_t i = 0; i < registers; ++i) v[i].store(parts(p + i * each));
+    }
+    void stream(T* p) const {  // like Vec's
+        for (size_t i = 0; i < registers; ++i) v[i].stream(parts(p + i * each));
+    }
+    // The first n elements, 0 < n < N. The others repeat the last one (of a complex one, its imaginary part).
+    static Block loadPart(const T* p, size_t n) {
+        Block b;
+        for (size_t i = 0, at = 0; i < registers; ++i, at += each)
+            b[i] = at + each <= n ? V::load(parts(p + at))
+                                  : V::loadPart(parts(p + std::min(at, n - 1)), (n - std::min(at, n - 1)) * sizeof(T) / sizeof(Part<T>));
+        return b;
+    }
+    void storePart(T* p, size_t n) const {
+        for (size_t i = 0, at = 0; at < n; ++i, at += each) {
+            if (at + each <= n) v[i].store(parts(p + at));
+            else v[i].storePart(parts(p + at), (n - at) * sizeof(T) / sizeof(Part<T>));
+        }
+    }
+};
 
 namespace loops {
 
@@ -37,25 +75,27 @@ void elements(size_t n, Op op, D* dst, const S*... src) {
     }(anywhere(src)...);
 }
 
-// The same with an operation on Vec<T>. The tail goes through it too and gets the same bits.
-template <class T, class Op, class... S>
-void vectors(size_t n, Op op, T* dst, const S*... src) {
-    constexpr size_t V = Vec<T>::lanes;
+// The same with an operation on N elements of each type at a time, as Block. The tail goes through
+// it too and gets the same bits.
+template <size_t N, class D, class Op, class... S>
+void blocks(size_t n, Op op, D* dst, const S*... src) {
     size_t i = 0;
     if (streams(dst, n, src...)) [[unlikely]] {
-        if (size_t head = -reinterpret_cast<uintptr_t>(dst) % 16 / sizeof(T)) {
-            op(Vec<S>::loadPart(src, head)...).storePart(dst, head);
+        if (size_t head = -reinterpret_cast<uintptr_t>(dst) % 16 / sizeof(D)) {
+            op(Block<S, N>::loadPart(src, head)...).storePart(dst, head);
             i = head;
         }
-        for (; i + V <= n; i += V) op(Vec<S>::load(src + i)...).stream(dst + i);
+        for (; i + N <= n; i += N) op(Block<S, N>::load(src + i)...).stream(dst + i);
         _mm_sfence();
     }
-    for (; i + 4 * V <= n; i += 4 * V) {
+    if constexpr (Block<D, N>::registers == 1) {
+        for (; i + 4 * N <= n; i += 4 * N) {
 #pragma GCC unroll 4
-        for (size_t k = i; k < i + 4 * V; k += V) op(Vec<S>::load(src + k)...).store(dst + k);
+            for (size_t k = i; k < i + 4 * N; k += N) op(Block<S, N>::load(src + k)...).store(dst + k);
+        }
     }
-    for (; i + V <= n; i += V) op(Vec<S>::load(src + i)...).store(dst + i);
-    if (i < n) op(Vec<S>::loadPart(src + i, n - i)...).storePart(dst + i, n - i);
+    for (; i + N <= n; i += N) op(Block<S, N>::load(src + i)...).store(dst + i);
+    if (i < n) op(Block<S, N>::loadPart(src + i, n - i)...).storePart(dst + i, n - i);
 }
 
 }  // namespace loops
@@ -68,6 +108,16 @@ void each(const A* a, const B* b, D* dst, size_t n, Op op) { loops::elements(n, 
 
 // The same for operations on Vec<T>, one element type throughout.
 template <class T, class Op>
-void eachVec(const T* src, T* dst, size_t n, Op op) { loops::vectors(n, op, dst, src); }
+void eachVec(const T* src, T* dst, size_t n, Op op) {
+    using B = Block<T, Vec<T>::lanes>;
+    loops::blocks<Vec<T>::lanes>(n, [&](B x) { return B{op(x[0])}; }, dst, src);
+}
 template <class T, class Op>
-void eachVec(const T* a, const T* b, T* dst, size_t n, Op op) { loops::vectors(n, op, dst, a, b); }
+void eachVec(const T* a, const T* b, T* dst, size_t n, Op op) {
+    using B = Block<T, Vec<T>::lanes>;
+    loops::blocks<Vec<T>::lanes>(n, [&](B x, B y) { return B{op(x[0], y[0])}; }, dst, a, b);
+}
+
+// The same for types of different width, N elements of each at a time: op takes and gives Block<T, N>.
+template <size_t N, class D, class Op, class... S>
+void eachBlock(size_t n, Op op, D* dst, const S*... src) { loops::blocks<N>(n, op, dst, src...); }
