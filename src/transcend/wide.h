@@ -1,43 +1,74 @@
-// Arithmetic for tables, done by the compiler: a number as the sum of two quadruples, some 220
-// bits. Heads and tails of doubles need more than the 113 bits of one.
+// Arithmetic of some 220 bits for the tables that the compiler computes: enough for a pair of
+// doubles that add up to 106 correct bits. Never used at run time.
+//     constexpr auto roots = tabulate<64>([](int j) { return Pair<double>(exp(ln2 * j / 64)); });
 #pragma once
 
-#include <bit>
-#include <cstdint>
-#include <type_traits>
+#include <array>
+#include <cstddef>
 
-using Quad = __float128;
-
+// A number as the sum of two, the second below half a unit in the last place of the first.
 struct Wide {
-    Quad hi, lo = 0;  // hi is the sum of both, rounded
+    __float128 hi, lo;
 
-    constexpr Wide(Quad hi, Quad lo = 0) : hi(hi), lo(lo) {}
+    constexpr Wide(__float128 hi = 0, __float128 lo = 0) : hi(hi), lo(lo) {}
 
-    static constexpr Wide sum(Quad a, Quad b) {
-        Quad s = a + b, fromB = s - a;
-        return {s, (a - (s - fromB)) + (b - fromB)};
+    // a + b and a * b together with what their rounding loses.
+    static constexpr Wide sum(__float128 a, __float128 b) {
+        __float128 s = a + b, bAdded = s - a;
+        return {s, (a - (s - bAdded)) + (b - bAdded)};
     }
-    static constexpr Wide product(Quad a, Quad b) {
-        auto head = [](Quad x) { Quad t = x * Quad((uint64_t(1) << 57) + 1); return t - (t - x); };
-        Quad p = a * b, ah = head(a), al = a - ah, bh = head(b), bl = b - bh;
-        return {p, ((ah * bh - p) + ah * bl + al * bh) + al * bl};
+    static constexpr Wide product(__float128 a, __float128 b) {
+        auto upperHalf = [](__float128 x) { return x * 0x1p57Q + x - x * 0x1p57Q; };
+        __float128 p = a * b, a1 = upperHalf(a), a2 = a - a1, b1 = upperHalf(b), b2 = b - b1;
+        return {p, ((a1 * b1 - p) + a1 * b2 + a2 * b1) + a2 * b2};
     }
 
     friend constexpr Wide operator+(Wide a, Wide b) {
-        Wide s = sum(a.hi, b.hi);
-        return sum(s.hi, s.lo + (a.lo + b.lo));
+        Wide high = sum(a.hi, b.hi), low = sum(a.lo, b.lo);
+        high = sum(high.hi, high.lo + low.hi);
+        return sum(high.hi, high.lo + low.lo);
     }
-    friend constexpr Wide operator-(Wide a) { return {-a.hi, -a.lo}; }
-    friend constexpr Wide operator-(Wide a, Wide b) { return a + -b; }
     friend constexpr Wide operator*(Wide a, Wide b) {
         Wide p = product(a.hi, b.hi);
         return sum(p.hi, p.lo + (a.hi * b.lo + a.lo * b.hi));
     }
+    friend constexpr Wide operator-(Wide a) { return {-a.hi, -a.lo}; }
+    friend constexpr Wide operator-(Wide a, Wide b) { return a + -b; }
     friend constexpr Wide operator/(Wide a, Wide b) {
-        Quad q = a.hi / b.hi;
-        return sum(q, (a - Wide(q) * b).hi / b.hi);
+        __float128 first = a.hi / b.hi;
+        Wide rest = a - b * first;
+        __float128 second = rest.hi / b.hi;
+        rest = rest - b * second;
+        return Wide(first) + second + rest.hi / b.hi;
     }
 };
+
+constexpr Wide exp(Wide x) {
+    constexpr int halvings = 8;
+    Wide part = x * (1.0Q / (1 << halvings)), result = 1;
+    for (int n = 24; n > 0; --n) result = result * part / n + 1;
+    for (int i = 0; i < halvings; ++i) result = result * result;
+    return result;
+}
+
+// One step of third order from the 64 correct bits that the compiler knows, then one from 180.
+constexpr Wide log(Wide x) {
+    Wide y = __builtin_logl((long double)(x.hi));
+    for (int i = 0; i < 2; ++i) {
+        Wide e = exp(y);
+        y = y + (x - e) / (x + e) * 2;
+    }
+    return y;
+}
+
+inline constexpr Wide ln2 = log(Wide(2));
+
+// To 113 bits and much faster, for long tables; x from 1/2 to 2.
+constexpr __float128 log(__float128 x) {
+    __float128 z = (x - 1) / (x + 1), sum = 0;
+    for (int n = 71; n > 0; n -= 2) sum = sum * (z * z) + 1.0Q / n;
+    return 2 * z * sum;
+}
 
 constexpr Wide power(Wide x, int n) {
     Wide p = 1;
@@ -45,34 +76,34 @@ constexpr Wide power(Wide x, int n) {
     return p;
 }
 
-// The n-th root of x, for x from 1/8 to 8.
+// The n-th root, by one step from the 64 correct bits that the compiler knows, then one from 120.
 constexpr Wide root(Wide x, int n) {
-    Quad y = 1;
-    for (int step = 0; step < 12; ++step) {
-        Quad p = 1;
-        for (int i = 1; i < n; ++i) p *= y;
-        y -= (y - x.hi / p) / n;
+    Wide y = __builtin_powl((long double)(x.hi), 1.0L / n);
+    for (int i = 0; i < 2; ++i) {
+        Wide p = power(y, n - 1);
+        y = y - (p * y - x) / (p * n);
     }
-    Wide p = power(y, n - 1);
-    return Wide(y) - (p * y - x) / (p * n);
+    return y;
 }
 
-// The natural logarithm of x, for x from 1/2 to 2, to the precision of a quadruple.
-constexpr Quad ln(Quad x) {
-    Quad z = (x - 1) / (x + 1), z2 = z * z, sum = 0;
-    for (int k = 71; k > 0; k -= 2) sum = sum * z2 + Quad(1) / k;
-    return 2 * z * sum;
-}
-
-// As T, to nearest or towards zero.
+// The nearest T, and the nearest one towards zero.
 template <class T> constexpr T nearest(Wide x) { return T(x.hi); }
 template <class T> constexpr T truncated(Wide x) {
-    using Bits = std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>;
-    T t = T(x.hi);
+    T t = T(x.hi), inwards = sizeof(T) == 4 ? T(__builtin_nextafterf(float(t), 0)) : T(__builtin_nextafter(t, 0));
     Wide over = Wide(t) - x;
-    bool away = over.hi != 0 && (over.hi > 0) == (t > 0);
-    return away ? std::bit_cast<T>(Bits(std::bit_cast<Bits>(t) - 1)) : t;
+    return over.hi != 0 && (over.hi > 0) == (t > 0) ? inwards : t;
 }
 
-// A number in two parts, each a T.
-template <class T> struct Split { T head, tail; };
+// A number as two of type T: the nearest, and the nearest to the rest.
+template <class T> struct Pair {
+    T hi, lo;
+    constexpr Pair() = default;
+    explicit constexpr Pair(Wide x) : Pair(nearest<T>(x), x) {}
+    constexpr Pair(T hi, Wide x) : hi(hi), lo(nearest<T>(x - hi)) {}
+};
+
+template <size_t n, class F> constexpr auto tabulate(F f) {
+    std::array<decltype(f(0)), n> table{};
+    for (size_t i = 0; i < n; ++i) table[i] = f(int(i));
+    return table;
+}
