@@ -1,0 +1,81 @@
+// e^x in float. x is split at the nearest multiple of ln 2 (HA: of ln 2 / 128); a short polynomial
+// does the rest.
+#include <cmath>
+
+#include "transcend/frame.h"
+
+namespace {
+
+constexpr float shifter = 0x1.8p23f;  // added and taken off again: rounds to a whole number, which its lower bits hold
+constexpr float log2e = 1.44269502f;
+constexpr float ln2High = 0.693145752f, ln2Low = 1.42860677e-06f;
+
+// Beyond this bound, up or down, some results aren't normal numbers.
+constexpr float normalUpTo = 87.3365402f;
+Vec<int32_t> beyondNormal(Vec<float> x) { return as<int32_t>(abs(x)) > std::bit_cast<int32_t>(normalUpTo); }
+
+// Settles what needs no formula: infinities, NaNs and all results that are infinite or zero.
+// Otherwise calls finite(), and tells underflow.
+template <class Finite> MathErrCode rareExp(float x, float& result, Finite finite) {
+    if (!std::isfinite(x)) return result = x < 0 ? 0 : x * x, mathErrNone;
+    if (x > 88.7228317f) return result = INFINITY, mathErrOverflow;
+    if (x < -103.972076f) return result = 0, mathErrUnderflow;
+    result = finite();
+    return x < -normalUpTo ? mathErrUnderflow : mathErrNone;
+}
+
+struct ShortExp {
+    MathErrCode rare(float x, float& result) const {
+        return rareExp(x, result, [x] {
+            float k = (x * log2e + shifter) - shifter;
+            float r = (x - k * ln2High) - k * ln2Low;
+            float p = polynomial(r, 1.00000012f, 1.00000012f, 0.499988705f, 0.166663259f, 0.0419175252f, 0.00838111248f);
+            // In two steps, the second of which rounds to a subnormal number or leaves the exponent's range.
+            return x < 0 ? p * powerOfTwo<float>(int(k) + 60) * 0x1p-60f : p * powerOfTwo<float>(int(k) - 1) * 2;
+        });
+    }
+};
+
+struct ExpEP : ShortExp {
+    Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
+        Vec<float> t = x * log2e, s = t + shifter, f = t - (s - shifter);
+        Vec<float> p = polynomial(f, 1.0f, 0.693178296f, 0.242028862f, 0.0555040054f);
+        result = as<float>(as<int32_t>(p) + (as<int32_t>(s) << 23));
+        return beyondNormal(x);
+    }
+};
+
+struct ExpLA : ShortExp {
+    Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
+        Vec<float> s = x * log2e + shifter, k = s - shifter;
+        Vec<float> r = (x - k * ln2High) - k * ln2Low;
+        Vec<float> p = polynomial(r, 1.0f, 0.999999881f, 0.49999392f, 0.166674316f, 0.0418735221f, 0.00829171948f);
+        result = as<float>(as<int32_t>(p) + (as<int32_t>(s) << 23));
+        return beyondNormal(x);
+    }
+};
+
+constexpr auto roots128 = tabulate<128>([](int j) { return Pair<float>(exp(ln2 * j / 128)); });
+
+struct ExpHA {
+    Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
+        Vec<float> s = x * 184.664963f + shifter, k = s - shifter;
+        Vec<float> r = (x - k * 0.0054168701171875f) - k * -1.65776908e-06f;
+        Vec<float> p = r + r * r * 0.5f;
+        auto [hi, lo] = look(roots128.data(), as<int32_t>(s) & 127);
+        Vec<int32_t> scale = ((as<int32_t>(s) + 127 * 128) << 16) & 0x7F800000;
+        result = as<float>(scale) * (hi + (lo + p * hi));
+        return beyondNormal(x);
+    }
+    MathErrCode rare(float x, float& result) const {
+        return rareExp(x, result, [x] { return float(std::exp(double(x))); });
+    }
+};
+
+}  // namespace
+
+constexpr FlavourTable<MathOfOne<float>> own_zols_sExp_Q5_ttab = {kernel<ExpLA>, kernel<ExpHA>, kernel<ExpEP>};
+
+ZolResult q5_zolsExp_32f_A21(const float* pSrc, float* pDst, int len) {
+    return own_zols_sExp_Q5_ttab[flavourLA](pSrc, pDst, len);
+}
