@@ -29,22 +29,24 @@ template <class T, class Op> void flip(const T* src, T* dst, size_t n, Op op) {
         storeBytes(dst, __m128i(op(V(typename V::Reg(loops::reversed<sizeof(T)>(loadBytes(src, bytes), bytes)))).v), bytes);
         return;
     }
-    auto block = [&](size_t i) {
-        auto v = V::load(parts(src + (n - step - i)));
+    auto block = [&](const T* from) {
+        auto v = V::load(parts(from));
         return op(V(typename V::Reg(loops::reversed<sizeof(T)>(__m128i(v.v)))));
     };
-    size_t i = 0;
+    const T* from = src + (n - step);  // goes down while `to` goes up
+    T *to = dst, *last = dst + (n - step);
     if (loops::streams(parts(dst), n * sizeof(T) / sizeof(Part<T>), parts(src))) [[unlikely]] {
-        block(0).store(parts(dst));
-        for (i = -reinterpret_cast<uintptr_t>(dst) % 16 / sizeof(T); i + step <= n; i += step) block(i).stream(parts(dst + i));
+        block(from).store(parts(to));
+        size_t head = -reinterpret_cast<uintptr_t>(dst) % 16 / sizeof(T);
+        for (from -= head, to += head; to <= last; from -= step, to += step) block(from).stream(parts(to));
         _mm_sfence();
     }
-    for (; i + 4 * step <= n; i += 4 * step) {
+    for (; to + 3 * step <= last; from -= 4 * step, to += 4 * step) {
 #pragma GCC unroll 4
-        for (size_t k = i; k < i + 4 * step; k += step) block(k).store(parts(dst + k));
+        for (size_t k = 0; k < 4 * step; k += step) block(from - k).store(parts(to + k));
     }
-    for (; i + step <= n; i += step) block(i).store(parts(dst + i));
-    if (i < n) block(n - step).store(parts(dst + n - step));
+    for (; to <= last; from -= step, to += step) block(from).store(parts(to));
+    if (to < last + step) block(src).store(parts(last));
 }
 
 // The same where the elements are.
