@@ -45,27 +45,51 @@ template <Packing form, class C> ZolResult complete(const Part<C>* src, C* dst, 
     return zolOk;
 }
 
-template <class T, class C> ZolResult toComplex(const T* re, const T* im, C* dst, int len) {
+// As many elements as fill a register with one of their parts.
+template <class C> inline constexpr size_t block = 16 / sizeof(Part<C>);
+template <class C> using Complex = Block<C, block<C>>;
+template <class C> using Real = Block<Part<C>, block<C>>;
+
+template <class C> ZolResult join(const Part<C>* re, const Part<C>* im, C* dst, int len) {
     if (ZolResult bad = firstError(pointers(dst), length(len), require(re || im, zolErrNullPointer))) return bad;
     size_t n = size_t(len);
-    if (!im) each(re, dst, n, [](T x) { return C{x, 0}; });
-    else if (!re) each(im, dst, n, [](T x) { return C{0, x}; });
-    else each(re, im, dst, n, [](T x, T y) { return C{x, y}; });
+    auto joined = [](auto r, auto i) { return Complex<C>{interleaveLow(r, i), interleaveHigh(r, i)}; };
+    const Vec<Part<C>> none(0);
+    if (!im) eachBlock<block<C>>(n, [=](Real<C> r) { return joined(r[0], none); }, dst, re);
+    else if (!re) eachBlock<block<C>>(n, [=](Real<C> i) { return joined(none, i[0]); }, dst, im);
+    else eachBlock<block<C>>(n, [=](Real<C> r, Real<C> i) { return joined(r[0], i[0]); }, dst, re, im);
     return zolOk;
 }
 
-template <class T, class C> ZolResult toReal(const C* src, T* re, T* im, int len) {
-    if (ZolResult bad = firstError(pointers(src, re, im), length(len))) return bad;
-    auto *s = anywhere(src);
-    auto *r = anywhere(re), *i = anywhere(im);
-#pragma GCC ivdep
-    for (size_t k = 0; k < size_t(len); ++k) r[k] = s[k].re, i[k] = s[k].im;
-    return zolOk;
-}
-
-template <auto which, class T, class C> ZolResult part(const C* src, T* dst, int len) {
+template <class C> ZolResult realParts(const C* src, Part<C>* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    each(src, dst, size_t(len), [](C z) { return z.*which; });
+    eachBlock<block<C>>(size_t(len), [](Complex<C> z) { return Real<C>{evens(z[0], z[1])}; }, dst, src);
+    return zolOk;
+}
+
+template <class C> ZolResult imaginaryParts(const C* src, Part<C>* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    eachBlock<block<C>>(size_t(len), [](Complex<C> z) { return Real<C>{odds(z[0], z[1])}; }, dst, src);
+    return zolOk;
+}
+
+template <class C> ZolResult split(const C* src, Part<C>* re, Part<C>* im, int len) {
+    if (ZolResult bad = firstError(pointers(src, re, im), length(len))) return bad;
+    size_t n = size_t(len), i = 0;
+    auto put = [&](Complex<C> z, auto store) {
+        store(Real<C>{evens(z[0], z[1])}, re + i);
+        store(Real<C>{odds(z[0], z[1])}, im + i);
+    };
+    auto store = [](auto x, auto* to) { x.store(to); };
+    auto distance = reinterpret_cast<intptr_t>(im) - reinterpret_cast<intptr_t>(re);
+    if (loops::streams(re, n, src) && distance % 16 == 0) [[unlikely]] {
+        put(Complex<C>::load(src), store);
+        i = -reinterpret_cast<uintptr_t>(re) % 16 / sizeof(*re);
+        for (; i + block<C> <= n; i += block<C>) put(Complex<C>::load(src + i), [](auto x, auto* to) { x.stream(to); });
+        _mm_sfence();
+    }
+    for (; i + block<C> <= n; i += block<C>) put(Complex<C>::load(src + i), store);
+    if (i < n) put(Complex<C>::loadPart(src + i, n - i), [&](auto x, auto* to) { x.storePart(to, n - i); });
     return zolOk;
 }
 
@@ -96,7 +120,7 @@ COMPLETE(zolsConjCcs_64fc, Cplx64f, Packing::ccs)
 
 #define REAL_TO_CPLX(name, C) \
     ENTRY(ZolResult, name)(const Part<C>* pSrcRe, const Part<C>* pSrcIm, C* pDst, int len) { \
-        return toComplex(pSrcRe, pSrcIm, pDst, len); \
+        return join(pSrcRe, pSrcIm, pDst, len); \
     }
 REAL_TO_CPLX(zolsRealToCplx_16s, Cplx16s)
 REAL_TO_CPLX(zolsRealToCplx_32f, Cplx32f)
@@ -104,17 +128,17 @@ REAL_TO_CPLX(zolsRealToCplx_64f, Cplx64f)
 
 #define CPLX_TO_REAL(name, C) \
     ENTRY(ZolResult, name)(const C* pSrc, Part<C>* pDstRe, Part<C>* pDstIm, int len) { \
-        return toReal(pSrc, pDstRe, pDstIm, len); \
+        return split(pSrc, pDstRe, pDstIm, len); \
     }
 CPLX_TO_REAL(zolsCplxToReal_16sc, Cplx16s)
 CPLX_TO_REAL(zolsCplxToReal_32fc, Cplx32f)
 CPLX_TO_REAL(zolsCplxToReal_64fc, Cplx64f)
 
-#define PART(name, C, which) \
-    ENTRY(ZolResult, name)(const C* pSrc, Part<C>* pDst, int len) { return part<&C::which>(pSrc, pDst, len); }
-PART(zolsReal_16sc, Cplx16s, re)
-PART(zolsReal_32fc, Cplx32f, re)
-PART(zolsReal_64fc, Cplx64f, re)
-PART(zolsImag_16sc, Cplx16s, im)
-PART(zolsImag_32fc, Cplx32f, im)
-PART(zolsImag_64fc, Cplx64f, im)
+#define PART(name, C, part) \
+    ENTRY(ZolResult, name)(const C* pSrc, Part<C>* pDst, int len) { return part(pSrc, pDst, len); }
+PART(zolsReal_16sc, Cplx16s, realParts)
+PART(zolsReal_32fc, Cplx32f, realParts)
+PART(zolsReal_64fc, Cplx64f, realParts)
+PART(zolsImag_16sc, Cplx16s, imaginaryParts)
+PART(zolsImag_32fc, Cplx32f, imaginaryParts)
+PART(zolsImag_64fc, Cplx64f, imaginaryParts)

@@ -220,6 +220,11 @@ inline Vec<float> evens(Vec<float> a, Vec<float> b) { return _mm_shuffle_ps(a, b
 inline Vec<float> odds(Vec<float> a, Vec<float> b) { return _mm_shuffle_ps(a, b, 0xDD); }
 inline Vec<double> evens(Vec<double> a, Vec<double> b) { return _mm_unpacklo_pd(a, b); }
 inline Vec<double> odds(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a, b); }
+inline Vec<int16_t> evensThenOdds(Vec<int16_t> a) {
+    return _mm_shuffle_epi8(a, _mm_setr_epi8(0, 1, 4, 5, 8, 9, 12, 13, 2, 3, 6, 7, 10, 11, 14, 15));
+}
+inline Vec<int16_t> evens(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpacklo_epi64(evensThenOdds(a), evensThenOdds(b)); }
+inline Vec<int16_t> odds(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpackhi_epi64(evensThenOdds(a), evensThenOdds(b)); }
 
 // The low halves of both, and the high halves.
 template <class T> Vec<T> lowHalves(Vec<T> a, Vec<T> b) { return typename Vec<T>::Reg(_mm_unpacklo_epi64(__m128i(a.v), __m128i(b.v))); }

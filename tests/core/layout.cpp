@@ -64,6 +64,17 @@ TEST(Layout, ConjugatesSplitsAndJoins) {
                    zolsReal_64fc, zolsImag_64fc);
 }
 
+TEST(Layout, SplitsLargeVectorsAtEveryAlignment) {
+    constexpr size_t len = (5 << 20) / sizeof(float) + 3;
+    Fenced<Cplx32f> z(len);
+    for (size_t shift : {0, 1, 4, 8})
+        for (size_t apart : {0, 16, 4}) {
+            Fenced<float> re(len, shift), im(len, shift + apart);
+            ASSERT_EQ(zolsCplxToReal_32fc(z, re, im, len), zolOk);
+            for (size_t i = 0; i < len; ++i) ASSERT_TRUE(sameBits(z.get(i), {re.get(i), im.get(i)})) << shift << " " << i;
+        }
+}
+
 // Packs a symmetric spectrum by the definition of each form, then has it completed again.
 template <class C, class Complete, class CompleteI>
 void completes(const char* form, Complete complete, CompleteI inPlace) {
