@@ -4,6 +4,7 @@
 #define ZOLS_H
 
 #include "zols/add.h"
+#include "zols/add_product.h"
 #include "zols/copy.h"
 #include "zols/layout.h"
 #include "zols/memory.h"

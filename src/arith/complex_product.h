@@ -8,6 +8,10 @@
 template <class T> Vec<T> complexProduct(Vec<T> a, Vec<T> b) {
     return subAdd(a * realParts(b), swapPairs(a) * imagParts(b));
 }
+// The same added to d, which joins the first products: ((ar br + dr) - ai bi, (ai br + di) + ar bi).
+template <class T> Vec<T> addComplexProduct(Vec<T> a, Vec<T> b, Vec<T> d) {
+    return subAdd(a * realParts(b) + d, swapPairs(a) * imagParts(b));
+}
 // a times the conjugate of b: (ar br + ai bi, ai br - ar bi).
 template <class T> Vec<T> conjugateProduct(Vec<T> a, Vec<T> b) {
     return subAdd(a * realParts(b), swapPairs(a) * -imagParts(b));

@@ -29,3 +29,21 @@ public:
 private:
     const uint32_t caller;
 };
+
+// Rounding to nearest for a scope. Gives back the caller's rounding alone: exception flags that the
+// scope raises stay raised. Costs next to nothing where the caller rounds to nearest already.
+class RoundsToNearest {
+public:
+    RoundsToNearest() : caller(_mm_getcsr() & FloatMode::rounding) { set(0); }
+    ~RoundsToNearest() { set(caller); }
+    RoundsToNearest(const RoundsToNearest&) = delete;
+    RoundsToNearest& operator=(const RoundsToNearest&) = delete;
+
+private:
+    void set(uint32_t rounding) const {
+        asm volatile("" ::: "memory");
+        if (caller) _mm_setcsr((_mm_getcsr() & ~FloatMode::rounding) | rounding);
+        asm volatile("" ::: "memory");
+    }
+    const uint32_t caller;
+};

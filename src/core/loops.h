@@ -98,6 +98,13 @@ void blocks(size_t n, Op op, D* dst, const S*... src) {
     if (i < n) op(Block<S, N>::loadPart(src + i, n - i)...).storePart(dst + i, n - i);
 }
 
+// The same with an operation on Vec<T>.
+template <class T, class Op, class... S>
+void vectors(size_t n, Op op, T* dst, const S*... src) {
+    constexpr size_t N = Vec<T>::lanes;
+    blocks<N>(n, [&](Block<S, N>... x) { return Block<T, N>{op(x[0]...)}; }, dst, src...);
+}
+
 }  // namespace loops
 
 // dst[i] = op(src[i]) and dst[i] = op(a[i], b[i]).
@@ -105,18 +112,16 @@ template <class S, class D, class Op>
 void each(const S* src, D* dst, size_t n, Op op) { loops::elements(n, op, dst, src); }
 template <class A, class B, class D, class Op>
 void each(const A* a, const B* b, D* dst, size_t n, Op op) { loops::elements(n, op, dst, a, b); }
+template <class A, class B, class C, class D, class Op>
+void each(const A* a, const B* b, const C* c, D* dst, size_t n, Op op) { loops::elements(n, op, dst, a, b, c); }
 
 // The same for operations on Vec<T>, one element type throughout.
 template <class T, class Op>
-void eachVec(const T* src, T* dst, size_t n, Op op) {
-    using B = Block<T, Vec<T>::lanes>;
-    loops::blocks<Vec<T>::lanes>(n, [&](B x) { return B{op(x[0])}; }, dst, src);
-}
+void eachVec(const T* src, T* dst, size_t n, Op op) { loops::vectors(n, op, dst, src); }
 template <class T, class Op>
-void eachVec(const T* a, const T* b, T* dst, size_t n, Op op) {
-    using B = Block<T, Vec<T>::lanes>;
-    loops::blocks<Vec<T>::lanes>(n, [&](B x, B y) { return B{op(x[0], y[0])}; }, dst, a, b);
-}
+void eachVec(const T* a, const T* b, T* dst, size_t n, Op op) { loops::vectors(n, op, dst, a, b); }
+template <class T, class Op>
+void eachVec(const T* a, const T* b, const T* c, T* dst, size_t n, Op op) { loops::vectors(n, op, dst, a, b, c); }
 
 // The same for types of different width, N elements of each at a time: op takes and gives Block<T, N>.
 template <size_t N, class D, class Op, class... S>

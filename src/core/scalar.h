@@ -2,7 +2,11 @@
 // the last place, special values as in the C library.
 #pragma once
 
+#include <bit>
 #include <cmath>
+#include <limits>
+
+#include "core/vec.h"
 
 inline double q5_zolsSqrtOne(double x) { return std::sqrt(x); }
 inline float q5_zolsSqrtOneF(float x) { return std::sqrt(x); }
@@ -15,3 +19,10 @@ inline double q5_zolsExpOne(double x) { return std::exp(x); }
 inline double q5_zolsLogOne(double x) { return std::log(x); }
 inline double q5_zolsPowOne(double x, double y) { return std::pow(x, y); }
 inline double q5_zolsAtan2One(double y, double x) { return std::atan2(y, x); }
+
+// 2^exponent, for exponents of normal numbers.
+template <class T> constexpr T powerOfTwo(int exponent) {
+    using Limits = std::numeric_limits<T>;
+    using Int = typename IntOf<sizeof(T)>::type;
+    return std::bit_cast<T>(Int(Int(exponent + Limits::max_exponent - 1) << (Limits::digits - 1)));
+}

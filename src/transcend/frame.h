@@ -22,6 +22,7 @@
 #include "core/checks.h"
 #include "core/element.h"
 #include "core/float_mode.h"
+#include "core/scalar.h"
 #include "core/vec.h"
 #include "transcend/vector_math.h"
 #include "transcend/wide.h"
@@ -136,13 +137,6 @@ ZolResult kernel(const T* src, T* dst, int n, T parameter) { return runKernel(K{
 template <class X> X polynomial(X, std::type_identity_t<X> last) { return last; }
 template <class X, class... C> X polynomial(X x, std::type_identity_t<X> c0, C... more) {
     return c0 + x * polynomial(x, more...);
-}
-
-// 2^exponent, for exponents of normal numbers.
-template <class T> T powerOfTwo(int exponent) {
-    using Limits = std::numeric_limits<T>;
-    using Int = typename IntOf<sizeof(T)>::type;
-    return std::bit_cast<T>(Int(Int(exponent + Limits::max_exponent - 1) << (Limits::digits - 1)));
 }
 
 // The table's pairs that the lanes of an index ask for.

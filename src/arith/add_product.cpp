@@ -1,0 +1,69 @@
+// Products added to what the destination holds.
+#include "arith/complex_product.h"
+#include "core/checks.h"
+#include "core/entry.h"
+#include "core/float_mode.h"
+#include "core/scalar.h"
+#include "core/scale.h"
+
+namespace {
+
+template <class T>
+ZolResult addProduct(const T* a, const T* b, T* sums, int len) {
+    if (ZolResult bad = firstError(pointers(a, b, sums), length(len))) return bad;
+    if constexpr (isComplex<T>)
+        eachVec(parts(a), parts(b), parts(sums), parts(sums), 2 * size_t(len), [](auto x, auto y, auto d) { return addComplexProduct(x, y, d); });
+    else eachVec(a, b, sums, sums, size_t(len), [](auto x, auto y, auto d) { return x * y + d; });
+    return zolOk;
+}
+
+template <class T>
+ZolResult addProductConstant(const T* src, T val, T* sums, int len) {
+    if (ZolResult bad = firstError(pointers(src, sums), length(len))) return bad;
+    eachVec(src, sums, sums, size_t(len), [val](Vec<T> x, Vec<T> d) { return x * val + d; });
+    return zolOk;
+}
+
+template <class D>
+ZolResult addProductScaled(const int16_t* a, const int16_t* b, D* sums, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(a, b, sums), length(len))) return bad;
+    constexpr int exactBits = sizeof(D) == 2 ? 31 : 32;
+    withScale<D, exactBits>(scaleFactor, [=](auto rule) {
+        each(a, b, sums, sums, size_t(len), [rule](int16_t x, int16_t y, D d) { return saturate<D>(rule(int64_t(x * y) + d)); });
+    });
+    return zolOk;
+}
+
+// In doubles, as the interface says. Sums that they don't hold exactly saturate unless scaled down.
+ZolResult addProductScaled32(const int32_t* a, const int32_t* b, int32_t* sums, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(a, b, sums), length(len))) return bad;
+    auto scale = scaleFactor > 62 ? 0 : powerOfTwo<double>(-std::max(scaleFactor, -32));
+    RoundsToNearest scope;
+    eachVec(a, b, sums, sums, size_t(len), [scale](Vec<int32_t> x, Vec<int32_t> y, Vec<int32_t> d) {
+        auto sum = [scale](Vec<double> x, Vec<double> y, Vec<double> d) {
+            return max(min((x * y + d) * scale, Vec<double>(INT32_MAX)), Vec<double>(INT32_MIN));
+        };
+        return toInt(sum(lowToDouble(x), lowToDouble(y), lowToDouble(d)), sum(highToDouble(x), highToDouble(y), highToDouble(d)));
+    });
+    return zolOk;
+}
+
+}  // namespace
+
+#define ADD_PRODUCT(name, T) \
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pSrcDst, int len) { return addProduct(pSrc1, pSrc2, pSrcDst, len); }
+ADD_PRODUCT(zolsAddProduct_32f, float)
+ADD_PRODUCT(zolsAddProduct_64f, double)
+ADD_PRODUCT(zolsAddProduct_32fc, Cplx32f)
+ADD_PRODUCT(zolsAddProduct_64fc, Cplx64f)
+
+#define ADD_PRODUCT_CONSTANT(name, T) \
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pSrcDst, int len) { return addProductConstant(pSrc, val, pSrcDst, len); }
+ADD_PRODUCT_CONSTANT(zolsAddProductC_32f, float)
+ADD_PRODUCT_CONSTANT(zolsAddProductC_64f, double)
+
+#define ADD_PRODUCT_SCALED(name, T, D, add) \
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, D* pSrcDst, int len, int scaleFactor) { return add(pSrc1, pSrc2, pSrcDst, len, scaleFactor); }
+ADD_PRODUCT_SCALED(zolsAddProduct_16s_Sfs, int16_t, int16_t, addProductScaled)
+ADD_PRODUCT_SCALED(zolsAddProduct_16s32s_Sfs, int16_t, int32_t, addProductScaled)
+ADD_PRODUCT_SCALED(zolsAddProduct_32s_Sfs, int32_t, int32_t, addProductScaled32)
