@@ -41,6 +41,19 @@ ZolResult zolsMulC_64f_I(double val, double* pSrcDst, int len);
 ZolResult zolsMulC_32fc_I(Cplx32f val, Cplx32f* pSrcDst, int len);
 ZolResult zolsMulC_64fc_I(Cplx64f val, Cplx64f* pSrcDst, int len);
 
+// --- Between integers and floats.
+
+// pDst[i] = pSrc1[i] * pSrc2[i], the exact product rounded to a float.
+ZolResult zolsMul_16s32f(const int16_t* pSrc1, const int16_t* pSrc2, float* pDst, int len);
+
+// pDst[i] = pSrc[i] * val * 2^-scaleFactor, a float product, rounded to nearest with ties to even and
+// saturated. A NaN gives 32767.
+ZolResult zolsMulC_32f16s_Sfs(const float* pSrc, float val, int16_t* pDst, int len, int scaleFactor);
+
+// pDst[i] = pSrc[i] * val, rounded in the caller's rounding mode and saturated; but products of 2^31 and
+// more, +infinity and NaN give -32768.
+ZolResult zolsMulC_Low_32f16s(const float* pSrc, float val, int16_t* pDst, int len);
+
 // --- Spectra of real signals in packed form, len reals each: bin by bin. The bins 0 and len/2 are
 // real, the others complex.
 

@@ -186,6 +186,10 @@ inline Vec<int16_t> widenHigh(Vec<uint8_t> a) { return _mm_unpackhi_epi8(a, _mm_
 inline Vec<int32_t> widenHigh(Vec<int16_t> a) { return _mm_srai_epi32(_mm_unpackhi_epi16(a, a), 16); }
 inline Vec<int32_t> widenHigh(Vec<uint16_t> a) { return _mm_unpackhi_epi16(a, _mm_setzero_si128()); }
 
+// The exact products of the low or the high half of the lanes.
+inline Vec<int32_t> multiplyLow(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpacklo_epi16(_mm_mullo_epi16(a, b), _mm_mulhi_epi16(a, b)); }
+inline Vec<int32_t> multiplyHigh(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpackhi_epi16(_mm_mullo_epi16(a, b), _mm_mulhi_epi16(a, b)); }
+
 // Two vectors of signed lanes in one of half the width, saturated to To.
 template <class To> Vec<To> narrow(Vec<int16_t> low, Vec<int16_t> high) {
     if constexpr (std::is_signed_v<To>) return _mm_packs_epi16(low, high);
