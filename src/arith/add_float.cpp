@@ -1,5 +1,5 @@
-// Sums of floating-point vectors.
-#include <functional>
+// Sums and differences of floating-point vectors.
+#include <climits>
 
 #include "core/checks.h"
 #include "core/copy.h"
@@ -8,50 +8,72 @@
 
 namespace {
 
-template <class T>
-ZolResult add(const T* a, const T* b, T* dst, int len) {
+struct Sum {
+    static constexpr int longestComplex = INT_MAX;
+    template <class X> X operator()(X a, X b) const { return a + b; }
+};
+struct Difference {  // from the second source
+    static constexpr int longestComplex = INT_MAX / 2;
+    template <class X> X operator()(X a, X b) const { return b - a; }
+};
+struct ReverseDifference {
+    template <class X> X operator()(X a, X b) const { return a - b; }
+};
+
+template <class Op, class T>
+ZolResult combine(const T* a, const T* b, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
-    eachVec(a, b, dst, size_t(len), std::plus{});
+    eachVec(a, b, dst, size_t(len), Op{});
     return zolOk;
 }
 
 // Complex vectors are real ones of twice the length. They test the length first.
-template <class T>
-ZolResult addComplex(const T* a, const T* b, T* dst, int len) {
-    if (ZolResult bad = firstError(length(len), pointers(a, b, dst))) return bad;
-    eachVec(parts(a), parts(b), parts(dst), 2 * size_t(len), std::plus{});
+template <class Op, class T>
+ZolResult combineComplex(const T* a, const T* b, T* dst, int len) {
+    if (ZolResult bad = firstError(length(len), pointers(a, b, dst), require(len <= Op::longestComplex, zolErrBadLength))) return bad;
+    eachVec(parts(a), parts(b), parts(dst), 2 * size_t(len), Op{});
     return zolOk;
 }
 
-template <class T>
-ZolResult addConstant(const T* src, T val, T* dst, int len) {
+template <class Op, class T>
+ZolResult combineConstant(const T* src, T val, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    if (val == 0) copy(src, dst, size_t(len));  // also keeps -0, which a sum would turn to +0
-    else eachVec(src, dst, size_t(len), [val](Vec<T> x) { return x + val; });
-    return zolOk;
-}
-
-template <class C>
-ZolResult addComplexConstant(const C* src, C val, C* dst, int len) {
-    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachVec(parts(src), parts(dst), 2 * size_t(len), [val = repeated(val)](auto x) { return x + val; });
+    if constexpr (isComplex<T>) {
+        eachVec(parts(src), parts(dst), 2 * size_t(len), [val = repeated(val)](auto x) { return Op{}(val, x); });
+    } else {
+        constexpr bool zeroCopies = !std::is_same_v<Op, ReverseDifference>;
+        if (zeroCopies && val == 0) copy(src, dst, size_t(len));  // also keeps -0, which a sum would turn to +0
+        else eachVec(src, dst, size_t(len), [val](Vec<T> x) { return Op{}(Vec<T>(val), x); });
+    }
     return zolOk;
 }
 
 }  // namespace
 
-#define ADD(name, T, add) \
-    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { return add(pSrc1, pSrc2, pDst, len); } \
-    ENTRY(ZolResult, name##_I)(const T* pSrc, T* pSrcDst, int len) { return add(pSrc, pSrcDst, pSrcDst, len); }
-ADD(zolsAdd_32f, float, add)
-ADD(zolsAdd_64f, double, add)
-ADD(zolsAdd_32fc, Cplx32f, addComplex)
-ADD(zolsAdd_64fc, Cplx64f, addComplex)
+#define VECTORS(name, T, combine) \
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { return combine(pSrc1, pSrc2, pDst, len); } \
+    ENTRY(ZolResult, name##_I)(const T* pSrc, T* pSrcDst, int len) { return combine(pSrc, pSrcDst, pSrcDst, len); }
+VECTORS(zolsAdd_32f, float, combine<Sum>)
+VECTORS(zolsAdd_64f, double, combine<Sum>)
+VECTORS(zolsAdd_32fc, Cplx32f, combineComplex<Sum>)
+VECTORS(zolsAdd_64fc, Cplx64f, combineComplex<Sum>)
+VECTORS(zolsSub_32f, float, combine<Difference>)
+VECTORS(zolsSub_64f, double, combine<Difference>)
+VECTORS(zolsSub_32fc, Cplx32f, combineComplex<Difference>)
+VECTORS(zolsSub_64fc, Cplx64f, combineComplex<Difference>)
 
-#define ADD_CONSTANT(name, T, add) \
-    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len) { return add(pSrc, val, pDst, len); } \
-    ENTRY(ZolResult, name##_I)(T val, T* pSrcDst, int len) { return add(pSrcDst, val, pSrcDst, len); }
-ADD_CONSTANT(zolsAddC_32f, float, addConstant)
-ADD_CONSTANT(zolsAddC_64f, double, addConstant)
-ADD_CONSTANT(zolsAddC_32fc, Cplx32f, addComplexConstant)
-ADD_CONSTANT(zolsAddC_64fc, Cplx64f, addComplexConstant)
+#define CONSTANT(name, T, Op) \
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len) { return combineConstant<Op>(pSrc, val, pDst, len); } \
+    ENTRY(ZolResult, name##_I)(T val, T* pSrcDst, int len) { return combineConstant<Op>(pSrcDst, val, pSrcDst, len); }
+CONSTANT(zolsAddC_32f, float, Sum)
+CONSTANT(zolsAddC_64f, double, Sum)
+CONSTANT(zolsAddC_32fc, Cplx32f, Sum)
+CONSTANT(zolsAddC_64fc, Cplx64f, Sum)
+CONSTANT(zolsSubC_32f, float, Difference)
+CONSTANT(zolsSubC_64f, double, Difference)
+CONSTANT(zolsSubC_32fc, Cplx32f, Difference)
+CONSTANT(zolsSubC_64fc, Cplx64f, Difference)
+CONSTANT(zolsSubCRev_32f, float, ReverseDifference)
+CONSTANT(zolsSubCRev_64f, double, ReverseDifference)
+CONSTANT(zolsSubCRev_32fc, Cplx32f, ReverseDifference)
+CONSTANT(zolsSubCRev_64fc, Cplx64f, ReverseDifference)
