@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include "support/accuracy.h"
+#include "support/fenced.h"
+#include "transcend/vector_math.h"
+
+namespace {
+
+TEST(LnFloat, IsAccurate) {
+    auto samples = {everySize(1.2e-38f, 3.4e38f), dense(0.6f, 1.5f), dense(0.999f, 1.001f), everySize(1.5e-45f, 1.1e-38f)};
+    for (auto [flavour, units] : {std::pair{flavourLA, 4.0}, {flavourHA, 1.0}, {flavourEP, 0x1p12}})
+        for (auto& x : samples) {
+            auto worst = worstCase(x, own_zols_sLn_Q5_ttab[flavour], [](double x) { return std::log(x); });
+            EXPECT_LT(worst.units, units) << "flavour " << flavour << " at " << worst.at;
+        }
+}
+
+// The results that are the same at every accuracy: at and next to 1, at 2, and all special values.
+template <class T> void expectSpecialValues(const FlavourTable<MathOfOne<T>>& table) {
+    using Limits = std::numeric_limits<T>;
+    constexpr T inf = INFINITY, step = Limits::epsilon(), tiny = Limits::denorm_min(), quiet = -NAN;
+    struct { T x, result; ZolResult code; } cases[] = {
+        {1, 0, 0}, {1 + step, step - step * step / 2, 0}, {1 - step / 2, -step / 2, 0}, {inf, inf, 0}, {NAN, NAN, 0}, {quiet, quiet, 0},
+        {0, -inf, mathErrSingularity}, {T(-0.0), -inf, mathErrSingularity},
+        {-1, quiet, mathErrDomain}, {-tiny, quiet, mathErrDomain}, {-inf, quiet, mathErrDomain},
+    };
+    for (auto kernel : table) {
+        for (auto [x, result, code] : cases) {
+            T y;
+            EXPECT_EQ(kernel(&x, &y, 1), code) << x;
+            EXPECT_TRUE(sameBits(y, result)) << x << " gives " << y;
+        }
+        T x[40], y[40];
+        std::fill_n(x, 40, T(2)), x[9] = -1, x[17] = 0;
+        EXPECT_EQ(kernel(x, y, 40), mathErrSingularity) << "the last one's code";
+        std::swap(x[9], x[17]);
+        EXPECT_EQ(kernel(x, y, 40), mathErrDomain);
+        EXPECT_TRUE(y[9] == -inf && std::isnan(y[17]) && y[8] == y[0] && y[39] == y[0]);
+    }
+}
+
+TEST(LnFloat, SpecialValues) { expectSpecialValues(own_zols_sLn_Q5_ttab); }
+
+}  // namespace
