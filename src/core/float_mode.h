@@ -21,7 +21,7 @@ public:
     }
     ~FloatMode() {
         asm volatile("" ::: "memory");
-        if (_mm_getcsr() != caller) _mm_setcsr(caller);
+        _mm_setcsr(caller);  // far cheaper than reading it again to see whether it differs
     }
     FloatMode(const FloatMode&) = delete;
     FloatMode& operator=(const FloatMode&) = delete;

@@ -2,6 +2,7 @@
 // does the rest.
 #include <cmath>
 
+#include "transcend/exp_one.h"
 #include "transcend/frame.h"
 
 namespace {
@@ -10,9 +11,7 @@ constexpr float shifter = 0x1.8p23f;  // added and taken off again: rounds to a 
 constexpr float log2e = 1.44269502f;
 constexpr float ln2High = 0.693145752f, ln2Low = 1.42860677e-06f;
 
-// Beyond this bound, up or down, some results aren't normal numbers.
-constexpr float normalUpTo = 87.3365402f;
-Vec<int32_t> beyondNormal(Vec<float> x) { return as<int32_t>(abs(x)) > std::bit_cast<int32_t>(normalUpTo); }
+constexpr float normalUpTo = 87.3365402f;  // and down to its negative all results are normal numbers
 
 // Settles what needs no formula: infinities, NaNs and all results that are infinite or zero.
 // Otherwise calls finite(), and tells underflow.
@@ -41,7 +40,7 @@ struct ExpEP : ShortExp {
         Vec<float> t = x * log2e, s = t + shifter, f = t - (s - shifter);
         Vec<float> p = polynomial(f, 1.0f, 0.693178296f, 0.242028862f, 0.0555040054f);
         result = as<float>(as<int32_t>(p) + (as<int32_t>(s) << 23));
-        return beyondNormal(x);
+        return beyond(x, normalUpTo);
     }
 };
 
@@ -51,7 +50,7 @@ struct ExpLA : ShortExp {
         Vec<float> r = (x - k * ln2High) - k * ln2Low;
         Vec<float> p = polynomial(r, 1.0f, 0.999999881f, 0.49999392f, 0.166674316f, 0.0418735221f, 0.00829171948f);
         result = as<float>(as<int32_t>(p) + (as<int32_t>(s) << 23));
-        return beyondNormal(x);
+        return beyond(x, normalUpTo);
     }
 };
 
@@ -65,10 +64,10 @@ struct ExpHA {
         auto [hi, lo] = look(roots128.data(), as<int32_t>(s) & 127);
         Vec<int32_t> scale = ((as<int32_t>(s) + 127 * 128) << 16) & 0x7F800000;
         result = as<float>(scale) * (hi + (lo + p * hi));
-        return beyondNormal(x);
+        return beyond(x, normalUpTo);
     }
     MathErrCode rare(float x, float& result) const {
-        return rareExp(x, result, [x] { return float(std::exp(double(x))); });
+        return rareExp(x, result, [x] { return float(expOfOne(x)); });
     }
 };
 

@@ -23,6 +23,7 @@
 #include "core/element.h"
 #include "core/float_mode.h"
 #include "core/scalar.h"
+#include "core/scalar.h"
 #include "core/vec.h"
 #include "transcend/vector_math.h"
 #include "transcend/wide.h"
@@ -59,50 +60,47 @@ template <> struct Lanes<const Cplx64f> {
     void replace(int, Cplx64f) {}
 };
 
-// Takes the lanes in `special` one by one. The sources still stand in their arrays.
+template <class... T> inline constexpr size_t commonLanes = std::min({lanes<T>...});
+
+// One register of each array, n elements of it: the formula, then the special lanes one by one.
 template <class K, class... T>
-[[gnu::noinline, gnu::cold]] ZolResult settle(K kernel, unsigned special, ZolResult status,
-                                              std::tuple<Lanes<T>...>& x, T*... p) {
-    for (; special; special &= special - 1) {
-        int i = std::countr_zero(special);
-        std::apply([&](auto&... l) {
-            [&](auto... element) {
-                if (MathErrCode code = kernel.rare(element...)) status = code;
-                (l.replace(i, element), ...);
-            }(l.element(p, i)...);
-        }, x);
-    }
+ZolResult single(K kernel, ZolResult status, size_t n, T*... p) {
+    std::tuple<Lanes<T>...> x;
+    std::apply([&](auto&... l) {
+        (l.load(p, n), ...);
+        if constexpr (requires { &K::rare; }) {
+            unsigned special = unsigned(signBits(kernel.fast(l.v...))) & ((1u << n) - 1);
+            for (; special; special &= special - 1) {
+                int i = std::countr_zero(special);
+                [&](auto... element) {
+                    if (MathErrCode code = kernel.rare(element...)) status = code;
+                    (l.replace(i, element), ...);
+                }(l.element(p, i)...);
+            }
+        } else kernel.fast(l.v...);
+        (l.store(p, n), ...);
+    }, x);
     return status;
 }
 
-// Several registers of each array side by side, which hides the latency of a formula; the last
-// one holds n elements.
+// Several registers of each array side by side, which hides the latency of a formula. Writes
+// nothing and returns false if it doesn't fit all elements.
 template <size_t registers, class K, class... T>
-[[gnu::always_inline]] inline ZolResult block(K kernel, ZolResult status, size_t n, T*... p) {
-    constexpr size_t V = std::min({lanes<T>...});
-    constexpr bool hasRare = requires { &K::rare; };
+[[gnu::always_inline]] inline bool several(K kernel, T*... p) {
+    constexpr size_t V = commonLanes<T...>;
     std::tuple<Lanes<T>...> x[registers];
-    unsigned special[registers], any = 0;
-#pragma GCC unroll 8
-    for (size_t k = 0; k < registers; ++k)
-        std::apply([&](auto&... l) { (l.load(p + k * V, n), ...); }, x[k]);
+    int special = 0;
 #pragma GCC unroll 8
     for (size_t k = 0; k < registers; ++k)
         std::apply([&](auto&... l) {
-            if constexpr (hasRare) any |= special[k] = unsigned(signBits(kernel.fast(l.v...))) & ((1u << n) - 1);
+            (l.load(p + k * V, V), ...);
+            if constexpr (requires { &K::rare; }) special |= signBits(kernel.fast(l.v...));
             else kernel.fast(l.v...);
         }, x[k]);
-    if constexpr (hasRare)
-        if (any) [[unlikely]]
-            for (size_t k = 0; k < registers; ++k) {
-                auto settled = x[k];  // a copy, so that the others can stay in their registers
-                status = settle(kernel, special[k], status, settled, (p + k * V)...);
-                x[k] = settled;
-            }
+    if (special) [[unlikely]] return false;
 #pragma GCC unroll 8
-    for (size_t k = 0; k < registers; ++k)
-        std::apply([&](auto&... l) { (l.store(p + k * V, n), ...); }, x[k]);
-    return status;
+    for (size_t k = 0; k < registers; ++k) std::apply([&](auto&... l) { (l.store(p + k * V, V), ...); }, x[k]);
+    return true;
 }
 
 }  // namespace frame
@@ -113,11 +111,13 @@ ZolResult runKernel(K kernel, int n, T*... p) {
     if (ZolResult bad = firstError(length(n), pointers(p...))) return bad;
     FloatMode mode;
     if constexpr (!std::is_empty_v<K>) asm volatile("" : "+m"(kernel));  // no formula starts before the mode is set
-    constexpr size_t V = std::min({frame::lanes<T>...}), registers = 4;
+    constexpr size_t V = frame::commonLanes<T...>, registers = 4;
     ZolResult status = 0;
-    size_t i = 0, end = size_t(n);
-    for (; i + registers * V <= end; i += registers * V) status = frame::block<registers>(kernel, status, V, (p + i)...);
-    for (; i < end; i += V) status = frame::block<1>(kernel, status, std::min(V, end - i), (p + i)...);
+    for (size_t i = 0, end = size_t(n); i < end;) {
+        while (end - i >= registers * V && frame::several<registers>(kernel, (p + i)...)) i += registers * V;
+        for (size_t next = std::min(end, i + registers * V); i < next; i += V)
+            status = frame::single(kernel, status, std::min(V, end - i), (p + i)...);
+    }
     return status;
 }
 
@@ -133,13 +133,22 @@ template <class K, class T>
 ZolResult kernel(const T* src, T* dst, int n, T parameter) { return runKernel(K{parameter}, n, src, dst); }
 
 // --- What formulas are made of.
+// The lanes beyond ±limit, infinities and NaNs among them. Of a double limit the upper half counts.
+inline Vec<int32_t> beyond(Vec<float> x, float limit) { return as<int32_t>(abs(x)) > std::bit_cast<int32_t>(limit); }
+inline Vec<int64_t> beyond(Vec<double> x, double limit) {
+    return as<int64_t>(as<int32_t>(abs(x)) > int32_t(std::bit_cast<int64_t>(limit) >> 32));  // the sign bit tells
+}
+
 // c0 + x (c1 + x (c2 ...)), from the inside out.
 template <class X> X polynomial(X, std::type_identity_t<X> last) { return last; }
 template <class X, class... C> X polynomial(X x, std::type_identity_t<X> c0, C... more) {
     return c0 + x * polynomial(x, more...);
 }
 
-// The table's pairs that the lanes of an index ask for.
+// The entries of a table that the lanes of an index ask for.
+inline Vec<double> look(const double* table, Vec<int64_t> index) {
+    return _mm_loadh_pd(_mm_load_sd(table + index[0]), table + index[1]);
+}
 template <class T> struct Pairs { Vec<T> hi, lo; };
 inline Pairs<float> look(const Pair<float>* table, Vec<int32_t> index) {
     auto row = [&](size_t lane) { return reinterpret_cast<const __m64*>(table + index[lane]); };

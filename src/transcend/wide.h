@@ -63,7 +63,13 @@ constexpr Wide log(Wide x) {
 
 inline constexpr Wide ln2 = log(Wide(2));
 
-// To 113 bits and much faster, for long tables; x from 1/2 to 2.
+// To 113 bits and much faster, for long tables: x from -1 to 1,
+constexpr __float128 exp(__float128 x) {
+    __float128 sum = 1;
+    for (int n = 30; n > 0; --n) sum = sum * x / n + 1;
+    return sum;
+}
+// and x from 1/2 to 2.
 constexpr __float128 log(__float128 x) {
     __float128 z = (x - 1) / (x + 1), sum = 0;
     for (int n = 71; n > 0; n -= 2) sum = sum * (z * z) + 1.0Q / n;

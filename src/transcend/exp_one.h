@@ -1,0 +1,36 @@
+// e^x of one double, for the elements that the formulas of the exponential and hyperbolic
+// functions don't fit.
+#pragma once
+
+#include "transcend/frame.h"
+
+// e^x = (hi + rest) 2^exponent, hi from 1 to 2.
+struct SplitExp { double hi, rest; int exponent; };
+
+inline SplitExp splitExp(double x) {
+    // Entry j: the nearest double to 2^(j/64), and what it lacks, in parts of it.
+    static constexpr auto roots = tabulate<64>([](int j) {
+        Wide root = exp(ln2 * j / 64);
+        double hi = nearest<double>(root);
+        return std::pair(hi, nearest<double>((root - hi) / hi));
+    });
+    constexpr double shifter = 0x1.8p52;
+    double s = x * 92.332482616893657 + shifter, n = s - shifter;
+    double r = (x - n * 0.010830424696223417) - n * 2.5728046223276691e-14;
+    double p = polynomial(r, 0.5, 0.16666666666657881, 0.041666666666770519, 0.0083333419951404971, 0.0013888870459233254);
+    auto [hi, lo] = roots[int(n) & 63];
+    return {hi, (p * r * r + r + lo) * hi, int(n) >> 6};
+}
+
+// For x from -746 to 709.7827; rounded once, subnormal results too.
+inline double expOfOne(double x) {
+    auto [hi, rest, exponent] = splitExp(x);
+    if (exponent <= -1022) {
+        // Such results are multiples of 2^-1074. Adding and taking off the right number leaves those.
+        double shifter = 0x1.8p52 * powerOfTwo<double>(-1074 - exponent);
+        double head = (hi + shifter) - shifter;
+        rest = ((hi - head + rest) + shifter) - shifter;
+        hi = head;
+    }
+    return (hi + rest) * powerOfTwo<double>(exponent / 2) * powerOfTwo<double>(exponent - exponent / 2);
+}
