@@ -8,6 +8,7 @@
 #include "zols/copy.h"
 #include "zols/layout.h"
 #include "zols/memory.h"
+#include "zols/threshold.h"
 #include "zols/multiply.h"
 #include "zols/types.h"
 

@@ -1,5 +1,6 @@
 // Complex vectors: conjugated, built from real ones, taken apart, completed from half a spectrum.
 #include "core/checks.h"
+#include "core/complex.h"
 #include "core/copy.h"
 #include "core/entry.h"
 #include "core/flip.h"
@@ -45,51 +46,46 @@ template <Packing form, class C> ZolResult complete(const Part<C>* src, C* dst, 
     return zolOk;
 }
 
-// As many elements as fill a register with one of their parts.
-template <class C> inline constexpr size_t block = 16 / sizeof(Part<C>);
-template <class C> using Complex = Block<C, block<C>>;
-template <class C> using Real = Block<Part<C>, block<C>>;
-
 template <class C> ZolResult join(const Part<C>* re, const Part<C>* im, C* dst, int len) {
     if (ZolResult bad = firstError(pointers(dst), length(len), require(re || im, zolErrNullPointer))) return bad;
-    size_t n = size_t(len);
-    auto joined = [](auto r, auto i) { return Complex<C>{interleaveLow(r, i), interleaveHigh(r, i)}; };
+    constexpr size_t N = Split<C>::N;
+    using Parts = Block<Part<C>, N>;
+    using Joined = Block<C, N>;
     const Vec<Part<C>> none(0);
-    if (!im) eachBlock<block<C>>(n, [=](Real<C> r) { return joined(r[0], none); }, dst, re);
-    else if (!re) eachBlock<block<C>>(n, [=](Real<C> i) { return joined(none, i[0]); }, dst, im);
-    else eachBlock<block<C>>(n, [=](Real<C> r, Real<C> i) { return joined(r[0], i[0]); }, dst, re, im);
+    size_t n = size_t(len);
+    if (!im) eachBlock<N>(n, [=](Parts r) -> Joined { return Split<C>(r[0], none); }, dst, re);
+    else if (!re) eachBlock<N>(n, [=](Parts i) -> Joined { return Split<C>(none, i[0]); }, dst, im);
+    else eachBlock<N>(n, [](Parts r, Parts i) -> Joined { return Split<C>(r[0], i[0]); }, dst, re, im);
     return zolOk;
 }
 
-template <class C> ZolResult realParts(const C* src, Part<C>* dst, int len) {
+template <auto part, class C> ZolResult onePart(const C* src, Part<C>* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachBlock<block<C>>(size_t(len), [](Complex<C> z) { return Real<C>{evens(z[0], z[1])}; }, dst, src);
-    return zolOk;
-}
-
-template <class C> ZolResult imaginaryParts(const C* src, Part<C>* dst, int len) {
-    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachBlock<block<C>>(size_t(len), [](Complex<C> z) { return Real<C>{odds(z[0], z[1])}; }, dst, src);
+    constexpr size_t N = Split<C>::N;
+    eachBlock<N>(size_t(len), [](Split<C> z) { return Block<Part<C>, N>{z.*part}; }, dst, src);
     return zolOk;
 }
 
 template <class C> ZolResult split(const C* src, Part<C>* re, Part<C>* im, int len) {
     if (ZolResult bad = firstError(pointers(src, re, im), length(len))) return bad;
+    constexpr size_t N = Split<C>::N;
     size_t n = size_t(len), i = 0;
-    auto put = [&](Complex<C> z, auto store) {
-        store(Real<C>{evens(z[0], z[1])}, re + i);
-        store(Real<C>{odds(z[0], z[1])}, im + i);
-    };
-    auto store = [](auto x, auto* to) { x.store(to); };
+    auto load = [&] { return Split<C>(Block<C, N>::load(src + i)); };
+    auto store = [&](Split<C> z) { z.re.store(re + i), z.im.store(im + i); };
     auto distance = reinterpret_cast<intptr_t>(im) - reinterpret_cast<intptr_t>(re);
     if (loops::streams(re, n, src) && distance % 16 == 0) [[unlikely]] {
-        put(Complex<C>::load(src), store);
-        i = -reinterpret_cast<uintptr_t>(re) % 16 / sizeof(*re);
-        for (; i + block<C> <= n; i += block<C>) put(Complex<C>::load(src + i), [](auto x, auto* to) { x.stream(to); });
+        store(load());
+        for (i = -reinterpret_cast<uintptr_t>(re) % 16 / sizeof(*re); i + N <= n; i += N) {
+            Split<C> z = load();
+            z.re.stream(re + i), z.im.stream(im + i);
+        }
         _mm_sfence();
     }
-    for (; i + block<C> <= n; i += block<C>) put(Complex<C>::load(src + i), store);
-    if (i < n) put(Complex<C>::loadPart(src + i, n - i), [&](auto x, auto* to) { x.storePart(to, n - i); });
+    for (; i + N <= n; i += N) store(load());
+    if (i < n) {
+        Split<C> z = Block<C, N>::loadPart(src + i, n - i);
+        z.re.storePart(re + i, n - i), z.im.storePart(im + i, n - i);
+    }
     return zolOk;
 }
 
@@ -135,10 +131,10 @@ CPLX_TO_REAL(zolsCplxToReal_32fc, Cplx32f)
 CPLX_TO_REAL(zolsCplxToReal_64fc, Cplx64f)
 
 #define PART(name, C, part) \
-    ENTRY(ZolResult, name)(const C* pSrc, Part<C>* pDst, int len) { return part(pSrc, pDst, len); }
-PART(zolsReal_16sc, Cplx16s, realParts)
-PART(zolsReal_32fc, Cplx32f, realParts)
-PART(zolsReal_64fc, Cplx64f, realParts)
-PART(zolsImag_16sc, Cplx16s, imaginaryParts)
-PART(zolsImag_32fc, Cplx32f, imaginaryParts)
-PART(zolsImag_64fc, Cplx64f, imaginaryParts)
+    ENTRY(ZolResult, name)(const C* pSrc, Part<C>* pDst, int len) { return onePart<&Split<C>::part>(pSrc, pDst, len); }
+PART(zolsReal_16sc, Cplx16s, re)
+PART(zolsReal_32fc, Cplx32f, re)
+PART(zolsReal_64fc, Cplx64f, re)
+PART(zolsImag_16sc, Cplx16s, im)
+PART(zolsImag_32fc, Cplx32f, im)
+PART(zolsImag_64fc, Cplx64f, im)

@@ -39,12 +39,15 @@ template <class T, size_t N> struct Block {
     void stream(T* p) const {  // like Vec's
         for (size_t i = 0; i < registers; ++i) v[i].stream(parts(p + i * each));
     }
-    // The first n elements, 0 < n < N. The others repeat the last one (of a complex one, its imaginary part).
+    // The first n elements, 0 < n < N. The others repeat the last one.
     static Block loadPart(const T* p, size_t n) {
+        using Whole = Vec<typename IntOf<std::min<size_t>(sizeof(T), 8)>::type>;  // a complex element is one lane
         Block b;
-        for (size_t i = 0, at = 0; i < registers; ++i, at += each)
-            b[i] = at + each <= n ? V::load(parts(p + at))
-                                  : V::loadPart(parts(p + std::min(at, n - 1)), (n - std::min(at, n - 1)) * sizeof(T) / sizeof(Part<T>));
+        for (size_t i = 0, at = 0; i < registers; ++i, at += each) {
+            const T* from = p + std::min(at, n - 1);
+            if (at + each <= n || each == 1) b[i] = V::load(parts(from));
+            else b[i] = typename V::Reg(Whole::loadPart(reinterpret_cast<const typename Whole::Lane*>(from), n - size_t(from - p)).v);
+        }
         return b;
     }
     void storePart(T* p, size_t n) const {

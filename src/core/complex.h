@@ -1,0 +1,27 @@
+// Complex samples in registers, their parts apart.
+#pragma once
+
+#include "core/loops.h"
+
+// As many samples as fill a register with their real parts. Loops over blocks convert from and to it:
+//     eachBlock<Split<C>::N>(n, [](Split<C> z) -> typename Split<C>::Joined { return {-z.im, z.re}; }, dst, src);
+template <class C> struct Split {
+    static constexpr size_t N = 16 / sizeof(Part<C>);
+    using Joined = Block<C, N>;
+
+    Vec<Part<C>> re, im;
+
+    Split(Vec<Part<C>> re, Vec<Part<C>> im) : re(re), im(im) {}
+    Split(Joined z) : re(evens(z[0], z[1])), im(odds(z[0], z[1])) {}
+    operator Joined() const { return {interleaveLow(re, im), interleaveHigh(re, im)}; }
+};
+
+// op(z) for the samples whose bits are set in `which`, the others as they are in `rest`.
+template <class C, class Op> Split<C> each(int which, Split<C> z, Split<C> rest, Op op) {
+    C in[Split<C>::N], out[Split<C>::N];
+    typename Split<C>::Joined(z).store(in);
+    typename Split<C>::Joined(rest).store(out);
+    for (size_t i = 0; i < Split<C>::N; ++i)
+        if (which >> i & 1) out[i] = op(in[i]);
+    return Split<C>::Joined::load(out);
+}

@@ -1,0 +1,28 @@
+// How thresholds are exported: with a level (and what else a form takes), out of place and in place.
+#pragma once
+
+#include "core/checks.h"
+#include "core/entry.h"
+#include "core/loops.h"
+
+#define THRESHOLD_BY_RELATION(name, T, function) \
+    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len, Part<T> level, CmpOp relOp) { \
+        return function(pSrc, pDst, len, level, relOp); \
+    } \
+    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len, Part<T> level, CmpOp relOp) { \
+        return function(pSrcDst, pSrcDst, len, level, relOp); \
+    }
+
+#define THRESHOLD(name, T, function) \
+    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len, Part<T> level) { \
+        return function(pSrc, pDst, len, level); \
+    } \
+    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len, Part<T> level) { return function(pSrcDst, pSrcDst, len, level); }
+
+#define THRESHOLD_WITH_VALUE(name, T, function) \
+    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len, Part<T> level, T value) { \
+        return function(pSrc, pDst, len, level, value); \
+    } \
+    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len, Part<T> level, T value) { \
+        return function(pSrcDst, pSrcDst, len, level, value); \
+    }

@@ -1,0 +1,147 @@
+// Thresholds of the magnitudes of complex samples.
+#include <cmath>
+
+#include "core/copy.h"
+#include "core/float_mode.h"
+#include "core/complex.h"
+#include "core/threshold.h"
+
+namespace {
+
+// Magnitudes compared with a level by their squares. Where the level's square would leave the range
+// of its type, level and samples are scaled first: squares of samples may still do so, but on the
+// right side.
+template <class T> class Level {
+public:
+    const Vec<T> square;
+    explicit Level(T level) : square(level * scaleFor(level) * (level * scaleFor(level))), scale(scaleFor(level)) {}
+    // re² + im² in the places of both parts.
+    Vec<T> squares(Vec<T> z) const {
+        z = z * scale * (z * scale);
+        return z + swapPairs(z);
+    }
+    template <class C> Vec<T> squares(Split<C> z) const { return z.re * scale * (z.re * scale) + z.im * scale * (z.im * scale); }
+
+private:
+    const Vec<T> scale;
+    static T scaleFor(T level) {
+        constexpr T r = sizeof(T) == 4 ? T(0x1p63) : T(0x1p511);  // its square and 1 / r² are ordinary numbers
+        return level < 1 / r ? r * r : level > r ? 1 / r / r : 1;
+    }
+};
+template <> class Level<int16_t> {
+public:
+    const Vec<uint32_t> square;
+    explicit Level(int16_t level) : square(uint32_t(level * level)) {}
+    Vec<uint32_t> squares(Vec<int16_t> z) const { return _mm_madd_epi16(z, z); }  // up to 2^31, without a sign
+};
+
+template <class C, class Test> ZolResult replace(const C* src, C* dst, int len, Part<C> level, C value, Test keeps) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), require(!(level < 0), zolErrNegativeLevel))) return bad;
+    using T = Part<C>;
+    eachVec(parts(src), parts(dst), 2 * size_t(len), [=, l = Level<T>(level), v = repeated(value)](Vec<T> z) {
+        return select(as<typename Vec<T>::Int>(keeps(l.squares(z), l.square)), z, v);
+    });
+    return zolOk;
+}
+
+template <class C> ZolResult valueBelow(const C* src, C* dst, int len, Part<C> level, C value) {
+    return replace(src, dst, len, level, value, [](auto square, auto limit) { return ~(square < limit); });
+}
+
+template <class C> ZolResult valueAbove(const C* src, C* dst, int len, Part<C> level, C value) {
+    return replace(src, dst, len, level, value, [](auto square, auto limit) { return square <= limit; });
+}
+
+// The point at the distance of the level in the direction of z, whatever the size of either.
+template <class C> [[gnu::noinline]] C onto(Part<C> level, C z) {
+    if (z.re == 0 && z.im == 0) return {level, std::isnan(level) ? level : z.im};
+    using T = Part<C>;
+    long double re = z.re, im = z.im, square = re * re + im * im;
+    if (std::isinf(square)) {
+        re = std::copysign(std::isinf(re) ? 1 : 0, re), im = std::copysign(std::isinf(im) ? 1 : 0, im);
+        square = re * re + im * im;
+    }
+    long double factor = level / std::sqrt(square);
+    return {T(re * factor), T(im * factor)};
+}
+
+// Moves samples outwards to the level, or inwards. What is so far from it that a square or the
+// quotient would lose precision is moved one by one.
+template <bool outwards, class C> void moveToLevel(const C* src, C* dst, size_t n, Part<C> level) {
+    using T = Part<C>;
+    const Level<T> l(level);
+    constexpr T far = sizeof(T) == 4 ? T(0x1p120) : T(0x1p1000);
+    const Vec<T> least(std::max(l.square[0] / far, std::numeric_limits<T>::min()));
+    const Vec<T> most(std::min(l.square[0] * far, std::numeric_limits<T>::max()));
+    eachBlock<Split<C>::N>(n, [=](Split<C> z) -> typename Split<C>::Joined {
+        Vec<T> square = l.squares(z);
+        auto moves = outwards ? ~(l.square <= square) : l.square < square;
+        if (!any(moves)) return z;
+        Vec<T> factor = sqrt(l.square / square);
+        Split<C> moved(select(moves, z.re * factor, z.re), select(moves, z.im * factor, z.im));
+        int odd = signBits(moves & (outwards ? square < least : most < square));
+        return odd ? each(odd, z, moved, [=](C one) { return onto(level, one); }) : moved;
+    }, dst, src);
+}
+
+// Rounds the size of moved parts up where samples move outwards, down where they move inwards. The
+// slack is a little less than 1, or more than 0, so that whole numbers stay what they are.
+template <bool outwards> void moveToLevel(const Cplx16s* src, Cplx16s* dst, size_t n, int16_t level) {
+    const FloatMode toNearest;
+    const Level<int16_t> l(level);
+    const Vec<double> levelSquare(level * level), slack(outwards ? 1 - 23527 * 0x1p-49 : 1.25e-11);
+    auto factor = [=](Vec<double> square) { return sqrt(levelSquare / abs(square)); };
+    auto moved = [=](Vec<double> part, Vec<double> factor) { return round<Round::zero>(part * factor + copySign(slack, part)); };
+    auto movedPair = [=](Vec<int32_t> z, Vec<double> factor) {
+        return toInt(moved(lowToDouble(z), interleaveLow(factor, factor)), moved(highToDouble(z), interleaveHigh(factor, factor)));
+    };
+    eachVec(parts(src), parts(dst), 2 * n, [=](Vec<int16_t> z) {
+        Vec<uint32_t> square = l.squares(z);
+        auto moves = outwards ? square < l.square : square > l.square;
+        if (!any(moves)) return z;
+        auto asSigned = as<int32_t>(square);  // 2^31 turns into its opposite, which `factor` undoes
+        auto result = narrow<int16_t>(movedPair(widenLow(z), factor(lowToDouble(asSigned))),
+                                      movedPair(widenHigh(z), factor(highToDouble(asSigned))));
+        if (outwards) result = select(as<int16_t>(square == Vec<uint32_t>(0)), repeated(Cplx16s{level, 0}), result);
+        return select(as<int16_t>(moves), result, z);
+    });
+}
+
+template <class C> ZolResult byRelation(const C* src, C* dst, int len, Part<C> level, CmpOp relation) {
+    ZolResult known = require(relation == cmpLess || relation == cmpGreater, zolErrBadArgument);
+    ZolResult size = require(!(level < 0), zolErrNegativeLevel);
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), known, size)) return bad;
+    size_t n = size_t(len);
+    if (relation == cmpLess) level == 0 ? copy(src, dst, n) : moveToLevel<true>(src, dst, n, level);
+    else level == 0 ? zero(dst, n) : moveToLevel<false>(src, dst, n, level);
+    return zolOk;
+}
+template <class C> ZolResult lower(const C* src, C* dst, int len, Part<C> level) {
+    return byRelation(src, dst, len, level, cmpLess);
+}
+template <class C> ZolResult upper(const C* src, C* dst, int len, Part<C> level) {
+    return byRelation(src, dst, len, level, cmpGreater);
+}
+
+}  // namespace
+
+THRESHOLD_BY_RELATION(zolsThreshold_16sc, Cplx16s, byRelation)
+THRESHOLD_BY_RELATION(zolsThreshold_32fc, Cplx32f, byRelation)
+THRESHOLD_BY_RELATION(zolsThreshold_64fc, Cplx64f, byRelation)
+
+THRESHOLD(zolsThreshold_LT_16sc, Cplx16s, lower)
+THRESHOLD(zolsThreshold_LT_32fc, Cplx32f, lower)
+THRESHOLD(zolsThreshold_LT_64fc, Cplx64f, lower)
+
+THRESHOLD(zolsThreshold_GT_16sc, Cplx16s, upper)
+THRESHOLD(zolsThreshold_GT_32fc, Cplx32f, upper)
+THRESHOLD(zolsThreshold_GT_64fc, Cplx64f, upper)
+
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_16sc, Cplx16s, valueBelow)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_32fc, Cplx32f, valueBelow)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_64fc, Cplx64f, valueBelow)
+
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_16sc, Cplx16s, valueAbove)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_32fc, Cplx32f, valueAbove)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_64fc, Cplx64f, valueAbove)

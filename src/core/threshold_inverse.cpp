@@ -1,0 +1,83 @@
+// Reciprocals of samples that have been moved out to a level.
+#include <cmath>
+
+#include "core/copy.h"
+#include "core/float_mode.h"
+#include "core/complex.h"
+#include "core/threshold.h"
+
+namespace {
+
+// What the precisions do apart: a level that is a NaN counts as zero, or makes every result a NaN; and
+// a zero sample takes its sign to the level, or becomes positive.
+template <class T> inline constexpr bool nanLevelIsZero = std::is_same_v<T, double>;
+template <class T> inline constexpr bool zeroKeepsSign = std::is_same_v<T, float>;
+
+template <class T> ZolResult invert(const T* src, T* dst, int len, T level) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), require(!(level < 0), zolErrNegativeLevel))) return bad;
+    const FloatMode quiet(FloatMode::masks, FloatMode::masks);
+    size_t n = size_t(len);
+    const Vec<T> one(1), zero(0), l(level), sign(T(-0.0));
+    if (level == 0 || (std::isnan(level) && nanLevelIsZero<T>)) {
+        auto zeros = zero == one;
+        eachVec(src, dst, n, [&](Vec<T> x) {
+            zeros = zeros | (x == zero);
+            return one / x;
+        });
+        return any(zeros) ? zolWarnZeroReciprocal : zolOk;
+    }
+    eachVec(src, dst, n, [=](Vec<T> x) { return one / (max(abs(x), l) | (x & sign)); });
+    return zolOk;
+}
+
+// One sample of any size.
+template <class C> [[gnu::noinline]] C reciprocal(C z, Part<C> level) {
+    using T = Part<C>;
+    if (z.re == 0 && z.im == 0) {
+        T size = 1 / std::abs(level);
+        return {level == 0 || zeroKeepsSign<T> ? std::copysign(size, z.re) : size, 0};
+    }
+    long double re = z.re, im = -z.im, square = re * re + im * im, l = level;
+    if (std::isinf(square)) return {std::copysign(T(0), T(re)), std::copysign(T(0), T(im))};
+    long double divisor = square < l * l ? l * std::sqrt(square) : square;
+    return {T(re / divisor), T(im / divisor)};
+}
+
+template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C> level) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), require(!(level < 0), zolErrNegativeLevel))) return bad;
+    using T = Part<C>;
+    const FloatMode quiet(FloatMode::masks, FloatMode::masks);
+    size_t n = size_t(len);
+    if (std::isnan(level)) {
+        if (!nanLevelIsZero<T>) return fill(C{level, level}, dst, n), zolOk;
+        level = 0;
+    }
+    // Squares from `least` to `most` and their reciprocals have full precision; one by one what lies outside.
+    constexpr T r = sizeof(T) == 4 ? T(0x1p63) : T(0x1p511);
+    bool ordinary = level == 0 || (level >= 1 / r && level <= r);
+    const Vec<T> least(ordinary ? 1 / r / r : INFINITY), most(r * r), l(level), levelSquare(level * level), one(1);
+    const Vec<T> lowest = max(least, levelSquare);
+    bool zeros = false;
+    auto inverse = [=](Split<C> z, Vec<T> divisor) {
+        Vec<T> factor = one / divisor;
+        return Split<C>(z.re * factor, -z.im * factor);
+    };
+    eachBlock<Split<C>::N>(n, [&](Split<C> z) -> typename Split<C>::Joined {
+        Vec<T> square = z.re * z.re + z.im * z.im;
+        if (!any(~((lowest <= square) & (square <= most)))) return inverse(z, square);
+        Split<C> result = inverse(z, select(square < levelSquare, l * sqrt(square), square));
+        int odd = signBits(~((least <= square) & (square <= most)));
+        return odd ? each(odd, z, result, [&](C one) {
+            zeros |= one.re == 0 && one.im == 0;
+            return reciprocal(one, level);
+        }) : result;
+    }, dst, src);
+    return zeros && level == 0 ? zolWarnZeroReciprocal : zolOk;
+}
+
+}  // namespace
+
+THRESHOLD(zolsThreshold_LTInv_32f, float, invert)
+THRESHOLD(zolsThreshold_LTInv_64f, double, invert)
+THRESHOLD(zolsThreshold_LTInv_32fc, Cplx32f, invertComplex)
+THRESHOLD(zolsThreshold_LTInv_64fc, Cplx64f, invertComplex)
