@@ -6,6 +6,7 @@
 #include "zols/add.h"
 #include "zols/add_product.h"
 #include "zols/copy.h"
+#include "zols/fft.h"
 #include "zols/layout.h"
 #include "zols/memory.h"
 #include "zols/threshold.h"

@@ -95,6 +95,16 @@ enum {
     cmpGreater = 4  // those above the level
 };
 
+// What a transform's results are multiplied by, for n points. A forward and an inverse transform in
+// a row give the input back, with scaleNone n times the input.
+typedef int32_t ScaleFlag;
+enum {
+    scaleFwdByN = 1,   // forward by 1/n
+    scaleInvByN = 2,   // inverse by 1/n
+    scaleBySqrtN = 4,  // both by 1/sqrt(n)
+    scaleNone = 8
+};
+
 // Speed or accuracy, where a function offers the choice.
 typedef int32_t AlgHint;
 enum { hintNone = 0, hintFast = 1, hintAccurate = 2 };

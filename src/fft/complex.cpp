@@ -1,0 +1,49 @@
+// Transforms of complex data.
+#include "core/entry.h"
+#include "fft/entry.h"
+#include "fft/transform.h"
+
+namespace {
+
+template <bool inverse, class T, class C>
+ZolResult interleaved(const C* src, C* dst, const FftPlan<T>* plan, uint8_t* buffer) {
+    if (ZolResult bad = checkTransform<FftData::complex>(plan, buffer, src, dst)) return bad;
+    transform(*plan, plan->order, Interleaved<const T, inverse>{parts(src)}, Interleaved<T, inverse>{parts(dst)},
+              workArea<T>(buffer), plan->scale[inverse]);
+    return zolOk;
+}
+
+// An inverse transform is a forward one with the parts exchanged on both sides.
+template <bool inverse, class T>
+ZolResult split(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const FftPlan<T>* plan, uint8_t* buffer) {
+    if (ZolResult bad = checkTransform<FftData::split>(plan, buffer, srcRe, srcIm, dstRe, dstIm)) return bad;
+    if (inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
+    transform(*plan, plan->order, Split<const T>{srcRe, srcIm}, Split<T>{dstRe, dstIm}, workArea<T>(buffer), plan->scale[inverse]);
+    return zolOk;
+}
+
+}  // namespace
+
+#define INTERLEAVED(name, C, kind, inverse)                                                                 \
+    ENTRY(ZolResult, name)(const C* pSrc, C* pDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {         \
+        return interleaved<inverse>(pSrc, pDst, pPlan, pBuffer);                                            \
+    }                                                                                                       \
+    ENTRY(ZolResult, name##_I)(C* pSrcDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {                 \
+        return interleaved<inverse>(pSrcDst, pSrcDst, pPlan, pBuffer);                                      \
+    }
+INTERLEAVED(zolsFFTFwd_CToC_32fc, Cplx32f, C_32fc, false)
+INTERLEAVED(zolsFFTInv_CToC_32fc, Cplx32f, C_32fc, true)
+INTERLEAVED(zolsFFTFwd_CToC_64fc, Cplx64f, C_64fc, false)
+INTERLEAVED(zolsFFTInv_CToC_64fc, Cplx64f, C_64fc, true)
+
+#define SPLIT(name, T, kind, inverse)                                                                       \
+    ENTRY(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, T* pDstRe, T* pDstIm, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) { \
+        return split<inverse>(pSrcRe, pSrcIm, pDstRe, pDstIm, pPlan, pBuffer);                              \
+    }                                                                                                       \
+    ENTRY(ZolResult, name##_I)(T* pSrcDstRe, T* pSrcDstIm, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) { \
+        return split<inverse>(pSrcDstRe, pSrcDstIm, pSrcDstRe, pSrcDstIm, pPlan, pBuffer);                  \
+    }
+SPLIT(zolsFFTFwd_CToC_32f, float, C_32f, false)
+SPLIT(zolsFFTInv_CToC_32f, float, C_32f, true)
+SPLIT(zolsFFTFwd_CToC_64f, double, C_64f, false)
+SPLIT(zolsFFTInv_CToC_64f, double, C_64f, true)

@@ -1,0 +1,14 @@
+// What every transform does first: checks in the order of the contract, and the caller's buffer.
+#pragma once
+
+#include "core/checks.h"
+#include "fft/plan.h"
+
+template <FftData data, class T, class... Arrays>
+ZolResult checkTransform(const FftPlan<T>* plan, const uint8_t* buffer, const Arrays*... arrays) {
+    if (!plan) return zolErrNullPointer;
+    return firstError(require(plan->id == planId<T>(data), zolErrWrongObject), pointers(arrays...),
+                      require(buffer || !plan->bufferBytes, zolErrNullPointer));
+}
+
+template <class T> T* workArea(uint8_t* buffer) { return aligned64<T>(buffer); }

@@ -1,0 +1,217 @@
+// Sizes of plans, and their set-up.
+#include <array>
+
+#include "core/checks.h"
+#include "core/entry.h"
+#include "core/scalar.h"
+#include "fft/fft.h"
+#include "fft/passes.h"
+
+namespace {
+
+constexpr int64_t up64(int64_t bytes) { return (bytes + 63) & -64; }
+
+// --- Sizes. They are part of the interface: callers may have reserved these bytes.
+
+struct Bytes {
+    int64_t tables, buffer;
+};
+
+// The split of large transforms that their sizes follow from: log2 of the rows, and of the points
+// that fit in the buffer.
+template <class T> constexpr std::pair<int, int> largeSplit(int order) {
+    if (sizeof(T) == 4) return order < 20 ? std::pair(4, 10) : std::pair(8, 14);
+    return order < 19 ? std::pair(6, 10) : std::pair(8, 13);
+}
+
+template <class T> constexpr Bytes complexBytes(int order) {
+    constexpr int64_t point = 2 * sizeof(T);
+    constexpr int firstLarge = fftLimits<T>.firstLargeOrder, bitsOfBlock = sizeof(T) == 4 ? 12 : 10;
+    int64_t n = int64_t(1) << order;
+    if (order <= smallOrder) return {0, 0};
+    if (order < firstLarge) return {up64(point * n + point) + up64(n + 4), point * n};
+    Bytes bytes = {order == firstLarge ? up64(n + 4) : (n >> bitsOfBlock) * 4 + (1 << bitsOfBlock) + 64,
+                   order == firstLarge ? 0 : 2 * point << bitsOfBlock};
+    int rowOrder = order;
+    do {
+        auto [columnBits, bufferBits] = largeSplit<T>(rowOrder);
+        bytes.tables += (point / 2) << rowOrder;
+        bytes.buffer = std::max(bytes.buffer, point << bufferBits);
+        rowOrder -= columnBits;
+    } while (rowOrder >= firstLarge);
+    return {bytes.tables + up64((point << rowOrder) + point), std::max(bytes.buffer, point << rowOrder)};
+}
+
+template <class T> constexpr int64_t turnBytes(int order) {  // of each of two tables
+    constexpr int fineFrom = sizeof(T) == 4 ? 21 : 19;
+    int64_t n = int64_t(1) << order;
+    return order < fineFrom ? up64(sizeof(T) * n / 2) : 8192 + n / (sizeof(T) == 4 ? 512 : 128);
+}
+
+constexpr bool isFlag(int flag) { return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone; }
+
+template <class T, FftData data>
+ZolResult getSize(int order, int flag, int* planSize, int* initSize, int* bufferSize) {
+    constexpr bool real = data == FftData::real;
+    if (ZolResult bad = firstError(require(unsigned(order) <= 30, zolErrBadOrder), pointers(planSize, initSize, bufferSize),
+                                   require(isFlag(flag), zolErrBadScaleFlag),
+                                   require(order <= fftLimits<T>.largestOrder + real, zolErrBadOrder))) return bad;
+    int64_t n = int64_t(1) << order;
+    Bytes bytes = complexBytes<T>(order - real);
+    bool small = order <= (real ? fftLimits<T>.smallRealOrder : smallOrder);
+    *planSize = small ? 208 : int(bytes.tables + (real ? 2 * turnBytes<T>(order) : 0) + 256);
+    *initSize = order <= 10 ? 0 : int(up64(sizeof(T) * (n / 4 + 1)) + 64);
+    *bufferSize = bytes.buffer ? int(bytes.buffer + 64) : 0;
+    return zolOk;
+}
+
+// --- Tables.
+
+// sin(2πi/1024) for i = 0 to 256: enough for the plans up to order 10.
+template <class T> constexpr auto quarterOf1024 = [] {
+    std::array<T, 257> sines{};
+    for (int i = 0; i <= 256; ++i) sines[i] = T(__builtin_sinl(i * std::numbers::pi_v<long double> / 512));
+    return sines;
+}();
+
+// The roots of unity of a circle of 2^order points, from a quarter wave of sines.
+template <class T> class Circle {
+public:
+    Circle(int order, T* memory) : quarter(size_t(1) << order >> 2), sines(memory) {
+        double step = std::numbers::pi / (2 * double(quarter));
+        for (size_t i = 0; i <= quarter / 2; ++i) {
+            memory[i] = T(q5_zolsSinOne(i * step));
+            memory[quarter - i] = T(q5_zolsCosOne(i * step));
+        }
+    }
+    constexpr Circle() : quarter(256), sines(quarterOf1024<T>.data()) {}
+
+    // exp(-2πi k/n), n = 2^order.
+    constexpr Point<T> root(size_t k, int order) const {
+        k *= 4 * quarter >> order;
+        size_t i = k % quarter;
+        T sine = sines[i], cosine = sines[quarter - i];
+        switch (k / quarter % 4) {
+            case 0: return {cosine, -sine};
+            case 1: return {-sine, -cosine};
+            case 2: return {-cosine, sine};
+            default: return {sine, cosine};
+        }
+    }
+
+private:
+    size_t quarter;
+    const T* sines;
+};
+
+// Writes the tables of a complex transform at `to` and returns their end.
+template <class T> char* complexTables(FftPlan<T>& plan, int order, const Circle<T>& circle, char* to) {
+    constexpr size_t V = Vec<T>::lanes;
+    T* twiddles = reinterpret_cast<T*>(to);
+    uint32_t* places = reinterpret_cast<uint32_t*>(to + (2 * sizeof(T) << order));
+    plan.twiddles = twiddles, plan.places = places;
+
+    int columnBits = order - firstBits(order);
+    for (size_t column = 0; column < size_t(1) << columnBits; column += V) {
+        size_t place = 0;
+        for (int left = columnBits, at = 0; left; ) {
+            int bits = laterBits(left);
+            left -= bits;
+            place |= (column >> left & ((1 << bits) - 1)) << at;
+            at += bits;
+        }
+        *places++ = uint32_t(place);
+    }
+    for (int done = order - columnBits; done < order; ) {
+        int bits = laterBits(order - done), radix = 1 << bits;
+        size_t s = size_t(1) << done;
+        done += bits;
+        for (size_t q = 0; q < s; q += V)
+            for (int j = 1; j < radix; ++j, twiddles += 2 * V)
+                for (size_t i = 0; i < V; ++i) {
+                    Point<T> w = circle.root(size_t(j) * (q + i), done);
+                    twiddles[i] = w.re, twiddles[V + i] = w.im;
+                }
+    }
+    return reinterpret_cast<char*>(places);
+}
+
+// The factors of a real transform's bins, see real_bins.h.
+template <class T> constexpr void realFactors(const Circle<T>& circle, int order, T* forward, T* inverse) {
+    constexpr size_t V = Vec<T>::lanes;
+    for (size_t k = 1; k < size_t(1) << order >> 2; k += V, forward += 2 * V, inverse += 2 * V)
+        for (size_t i = 0; i < V; ++i) {
+            Point<T> w = circle.root(k + i, order);
+            inverse[i] = w.re, inverse[V + i] = w.im;
+            forward[i] = w.re / 2, forward[V + i] = T(0.5 + 0.5 * w.im);
+        }
+}
+
+// The same for the orders whose plans have no room for them.
+template <class T> struct SmallFactors {
+    alignas(16) T of[2][16]{};
+    constexpr SmallFactors(int order) { realFactors(Circle<T>(), order, of[0], of[1]); }
+};
+template <class T> constexpr SmallFactors<T> smallFactors[] = {4, 5};
+
+template <class T, FftData data, class Plan>
+ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuffer) {
+    constexpr bool real = data == FftData::real;
+    if (ZolResult bad = firstError(pointers(planAddress), require(order >= 0 && order <= fftLimits<T>.largestOrder + real, zolErrBadOrder),
+                                   pointers(memory))) return bad;
+    if (order - real >= fftLimits<T>.firstLargeOrder) return zolErrBadOrder;
+    Plan* plan = aligned64<Plan>(memory);
+    plan->id = 0;  // whatever stood here before, a failed call leaves no plan
+    if (!isFlag(flag)) return zolErrBadScaleFlag;
+    if (order > 10 && !initBuffer) return zolErrNullPointer;
+
+    double n = double(int64_t(1) << order);
+    T scale = T(flag == scaleBySqrtN ? 1 / q5_zolsSqrtOne(n) : 1 / n);
+    *plan = Plan{};
+    plan->order = order, plan->hint = hint;
+    plan->scale[0] = flag == scaleFwdByN || flag == scaleBySqrtN ? scale : 0;
+    plan->scale[1] = flag == scaleInvByN || flag == scaleBySqrtN ? scale : 0;
+    if (order > (real ? fftLimits<T>.smallRealOrder : smallOrder)) {
+        Circle<T> circle = order <= 10 ? Circle<T>() : Circle<T>(order, aligned64<T>(initBuffer));
+        char* to = aligned64<char>(plan + 1);
+        if (order - real > smallOrder) to = aligned64<char>(complexTables(*plan, order - real, circle, to));
+        if (real) {
+            T *forward = reinterpret_cast<T*>(to), *inverse = reinterpret_cast<T*>(to + turnBytes<T>(order));
+            realFactors(circle, order, forward, inverse);
+            plan->factors[0] = forward, plan->factors[1] = inverse;
+        }
+        plan->bufferBytes = int32_t(complexBytes<T>(order - real).buffer);
+    } else if (real && order >= 4) {
+        auto& factors = smallFactors<T>[order - 4].of;
+        plan->factors[0] = factors[0], plan->factors[1] = factors[1];
+    }
+    asm volatile("" ::: "memory");
+    plan->id = planId<T>(data);
+    *planAddress = plan;
+    return zolOk;
+}
+
+template <class T, FftData data> ZolResult getBufferSize(const FftPlan<T>* plan, int* size) {
+    if (ZolResult bad = pointers(plan, size)) return bad;
+    if (plan->id != planId<T>(data)) return zolErrWrongObject;
+    *size = plan->bufferBytes ? plan->bufferBytes + 64 : 0;
+    return zolOk;
+}
+
+}  // namespace
+
+#define PLAN(kind, T, data)                                                                                        \
+    ENTRY(ZolResult, zolsFFTGetSize_##kind)(int order, int flag, AlgHint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize) { \
+        return getSize<T, data>(order, flag, pSpecSize, pInitBufSize, pWorkBufSize);                              \
+    }                                                                                                              \
+    ENTRY(ZolResult, zolsFFTInit_##kind)(FFTPlan_##kind** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem, \
+                                         uint8_t* pInitBuf) {                                                      \
+        return init<T, data>(ppPlan, order, flag, hint, pSpecMem, pInitBuf);                                       \
+    }                                                                                                              \
+    ZolResult q5_ownsFFTGetBufSize_##kind(const FFTPlan_##kind* pPlan, int* pSize) { return getBufferSize<T, data>(pPlan, pSize); }
+PLAN(C_32fc, float, FftData::complex)
+PLAN(C_64fc, double, FftData::complex)
+PLAN(C_32f, float, FftData::split)
+PLAN(C_64f, double, FftData::split)
+PLAN(R_32f, float, FftData::real)
+PLAN(R_64f, double, FftData::real)

@@ -1,0 +1,42 @@
+// The plan that transforms read, and what differs between its kinds.
+#pragma once
+
+#include "zols/fft.h"
+
+// The first multiple of 64 from p on, where plans, tables and work areas begin.
+template <class T> T* aligned64(void* p) { return reinterpret_cast<T*>((reinterpret_cast<uintptr_t>(p) + 63) & -uintptr_t(64)); }
+
+enum class FftData { complex, split, real };
+
+template <class T> struct FftPlan {
+    uint32_t id;  // of its kind; written last, so that memory of a failed Init is no plan
+    int32_t order;
+    AlgHint hint;
+    int32_t bufferBytes;  // used from the buffer's first multiple of 64 on; 0: none needed
+    T scale[2];           // forward and inverse; 0: none
+    // For the complex transform, of half the points for real data:
+    const T* twiddles;
+    const uint32_t* places;
+    const T* factors[2];  // real data: of real_bins.h, forward and inverse
+};
+
+struct FFTPlan_C_32fc : FftPlan<float> {};
+struct FFTPlan_C_64fc : FftPlan<double> {};
+struct FFTPlan_C_32f : FftPlan<float> {};
+struct FFTPlan_C_64f : FftPlan<double> {};
+struct FFTPlan_R_32f : FftPlan<float> {};
+struct FFTPlan_R_64f : FftPlan<double> {};
+
+struct FftLimits {
+    uint32_t firstId;     // of complex, split and real plans, one after the other
+    int largestOrder;     // complex; real plans take one more
+    int firstLargeOrder;  // complex transforms from here on work in blocks
+    int smallRealOrder;   // real transforms up to here need no tables
+};
+template <class T> inline constexpr FftLimits fftLimits = {};
+template <> inline constexpr FftLimits fftLimits<float> = {.firstId = 5, .largestOrder = 28, .firstLargeOrder = 18, .smallRealOrder = 4};
+template <> inline constexpr FftLimits fftLimits<double> = {.firstId = 8, .largestOrder = 27, .firstLargeOrder = 17, .smallRealOrder = 5};
+
+inline constexpr int smallOrder = 5;  // complex transforms up to here need no tables
+
+template <class T> constexpr uint32_t planId(FftData data) { return fftLimits<T>.firstId + uint32_t(data); }

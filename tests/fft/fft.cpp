@@ -1,0 +1,320 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <complex>
+#include <memory>
+#include <numbers>
+#include <vector>
+
+#include "fft/fft.h"
+#include "support/fenced.h"
+#include "zols.h"
+
+namespace {
+
+// The functions of each kind of plan, side by side.
+#define KIND(kind, T, C)                                                                      \
+    struct kind {                                                                             \
+        using Real = T;                                                                       \
+        using Element = C;                                                                    \
+        using Plan = FFTPlan_##kind;                                                          \
+        static constexpr auto getSize = zolsFFTGetSize_##kind;                                \
+        static constexpr auto init = zolsFFTInit_##kind;                                      \
+        static constexpr auto getBufferSize = q5_ownsFFTGetBufSize_##kind;
+#define COMPLEX(kind)                                                                         \
+        static constexpr decltype(&zolsFFTFwd_CToC_##kind) run[] = {zolsFFTFwd_CToC_##kind, zolsFFTInv_CToC_##kind}; \
+        static constexpr decltype(&zolsFFTFwd_CToC_##kind##_I) runInPlace[] = {zolsFFTFwd_CToC_##kind##_I, zolsFFTInv_CToC_##kind##_I}; \
+    };
+#define REAL(T)                                                                               \
+        static constexpr decltype(&zolsFFTFwd_RToPerm_##T) run[][3] = {                       \
+            {zolsFFTFwd_RToPerm_##T, zolsFFTFwd_RToPack_##T, zolsFFTFwd_RToCCS_##T},          \
+            {zolsFFTInv_PermToR_##T, zolsFFTInv_PackToR_##T, zolsFFTInv_CCSToR_##T}};         \
+        static constexpr decltype(&zolsFFTFwd_RToPerm_##T##_I) runInPlace[][3] = {            \
+            {zolsFFTFwd_RToPerm_##T##_I, zolsFFTFwd_RToPack_##T##_I, zolsFFTFwd_RToCCS_##T##_I}, \
+            {zolsFFTInv_PermToR_##T##_I, zolsFFTInv_PackToR_##T##_I, zolsFFTInv_CCSToR_##T##_I}}; \
+    };
+KIND(C_32fc, float, Cplx32f) COMPLEX(32fc)
+KIND(C_64fc, double, Cplx64f) COMPLEX(64fc)
+KIND(C_32f, float, float) COMPLEX(32f)
+KIND(C_64f, double, double) COMPLEX(64f)
+KIND(R_32f, float, float) REAL(32f)
+KIND(R_64f, double, double) REAL(64f)
+
+// A plan in exactly the memory that GetSize asked for, at odd addresses.
+template <class Kind> struct Built {
+    Built(int order, int flag) {
+        int sizes[3];
+        EXPECT_EQ(Kind::getSize(order, flag, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
+        Fenced<uint8_t> initBuffer(sizes[1]);
+        memory = std::make_unique<Fenced<uint8_t>>(sizes[0]);
+        buffer = std::make_unique<Fenced<uint8_t>>(sizes[2]);
+        EXPECT_EQ(Kind::init(&plan, order, flag, hintNone, *memory, sizes[1] ? initBuffer.data() : nullptr), zolOk);
+        work = sizes[2] ? buffer->data() : nullptr;
+    }
+    std::unique_ptr<Fenced<uint8_t>> memory, buffer;
+    typename Kind::Plan* plan = nullptr;
+    uint8_t* work;
+};
+
+// The definition, in long double: decimation in time down to single points.
+using Exact = std::complex<long double>;
+void transform(const Exact* x, size_t n, size_t step, Exact* y) {
+    if (n == 1) return void(*y = *x);
+    transform(x, n / 2, 2 * step, y), transform(x + step, n / 2, 2 * step, y + n / 2);
+    for (size_t k = 0; k < n / 2; ++k) {
+        Exact a = y[k], b = y[k + n / 2] * std::polar(1.0L, -2 * std::numbers::pi_v<long double> * k / n);
+        y[k] = a + b, y[k + n / 2] = a - b;
+    }
+}
+
+// A signal and its exact spectrum.
+struct Signal {
+    explicit Signal(int order, bool real = false) : x(size_t(1) << order), spectrum(x.size()) {
+        std::mt19937 random(static_cast<unsigned>(order));
+        std::uniform_real_distribution<float> any(-1, 1);
+        for (Exact& z : x) z = {any(random), real ? 0 : any(random)};
+        transform(x.data(), x.size(), 1, spectrum.data());
+    }
+    std::vector<Exact> x, spectrum;
+};
+
+std::vector<int> flags(size_t n) {
+    if (n > 4096) return {scaleBySqrtN};
+    return {scaleNone, scaleFwdByN, scaleInvByN, scaleBySqrtN};
+}
+
+// What a transform with this flag multiplies its results by.
+long double factor(int flag, bool inverse, size_t n) {
+    if (flag == scaleBySqrtN) return 1 / std::sqrt((long double)n);
+    return flag == (inverse ? scaleInvByN : scaleFwdByN) ? 1.0L / n : 1;
+}
+
+// Within rounding: in units of epsilon times the root mean square of the exact values.
+template <class T> void expectClose(const std::vector<Exact>& result, const std::vector<Exact>& exact) {
+    size_t n = exact.size();
+    long double error = 0, power = 0, worst = 0, order = std::log2((long double)n);
+    for (size_t k = 0; k < n; ++k) {
+        long double e = std::norm(result[k] - exact[k]);
+        error += e, power += std::norm(exact[k]), worst = std::max(worst, e);
+    }
+    long double unit = std::numeric_limits<T>::epsilon() * std::sqrt(power / n);
+    EXPECT_LE(std::sqrt(error / n), unit * std::sqrt(order + 1));
+    EXPECT_LE(std::sqrt(worst), unit * 2 * (order + 4));
+}
+
+// Complex data in the form that a kind of plan takes.
+template <class C> struct Data {
+    explicit Data(size_t n, size_t shift) : z(n, shift) {}
+    Exact get(size_t i) { return {z.get(i).re, z.get(i).im}; }
+    void set(size_t i, Exact v) { z.set(i, {Part<C>(v.real()), Part<C>(v.imag())}); }
+    bool operator==(const Data& other) const { return z == other.z; }
+    Fenced<C> z;
+};
+template <class T> requires(!isComplex<T>) struct Data<T> {
+    explicit Data(size_t n, size_t shift) : re(n, shift), im(n, shift / 2) {}
+    Exact get(size_t i) { return {re.get(i), im.get(i)}; }
+    void set(size_t i, Exact v) { re.set(i, T(v.real())), im.set(i, T(v.imag())); }
+    bool operator==(const Data& other) const { return re == other.re && im == other.im; }
+    Fenced<T> re, im;
+};
+template <class Kind, class C> ZolResult run(bool inverse, Data<C>& src, Data<C>& dst, Built<Kind>& built) {
+    if constexpr (isComplex<C>) return Kind::run[inverse](src.z, dst.z, built.plan, built.work);
+    else return Kind::run[inverse](src.re, src.im, dst.re, dst.im, built.plan, built.work);
+}
+template <class Kind, class C> ZolResult runInPlace(bool inverse, Data<C>& data, Built<Kind>& built) {
+    if constexpr (isComplex<C>) return Kind::runInPlace[inverse](data.z, built.plan, built.work);
+    else return Kind::runInPlace[inverse](data.re, data.im, built.plan, built.work);
+}
+
+template <class Kind> void complexTransforms(const Signal& signal) {
+    size_t n = signal.x.size();
+    for (int flag : flags(n)) {
+        Built<Kind> built(int(std::log2(n)), flag);
+        for (bool inverse : {false, true}) {
+            SCOPED_TRACE(testing::Message() << typeid(Kind).name() << " n " << n << " flag " << flag << (inverse ? " inverse" : " forward"));
+            std::vector<Exact> exact(n), result(n);
+            for (size_t k = 0; k < n; ++k) exact[k] = signal.spectrum[inverse ? (n - k) % n : k] * factor(flag, inverse, n);
+            for (size_t shift : {0, 1, 8}) {
+                Data<typename Kind::Element> src(n, shift), dst(n, shift ^ 8);
+                for (size_t i = 0; i < n; ++i) src.set(i, signal.x[i]);
+                ASSERT_EQ(run(inverse, src, dst, built), zolOk);
+                if (shift == 0) {
+                    for (size_t k = 0; k < n; ++k) result[k] = dst.get(k);
+                    expectClose<typename Kind::Real>(result, exact);
+                }
+                ASSERT_EQ(runInPlace(inverse, src, built), zolOk);
+                EXPECT_TRUE(src == dst) << "in place, shift " << shift;
+                for (size_t k = 0; k < n; ++k) ASSERT_EQ(dst.get(k), result[k]) << "shift " << shift;
+            }
+        }
+    }
+}
+
+TEST(Fft, ComplexTransformsAreExactToRounding) {
+    for (int order = 0; order <= 16; ++order) {
+        Signal signal(order);
+        complexTransforms<C_32fc>(signal);
+        complexTransforms<C_64fc>(signal);
+        complexTransforms<C_32f>(signal);
+        complexTransforms<C_64f>(signal);
+    }
+}
+
+// The bins 0 to n/2 that a packed spectrum holds, and the other way round.
+template <class T> std::vector<Exact> unpacked(Packing form, Fenced<T>& packed, size_t n) {
+    PackedSpectrum at = packedSpectrum(form, n);
+    std::vector<Exact> bins = {packed.get(0)};
+    for (size_t k = 0; k < at.pairs; ++k) bins.emplace_back(packed.get(at.firstPair + 2 * k), packed.get(at.firstPair + 2 * k + 1));
+    if (n > 1) bins.push_back(packed.get(at.half));
+    return bins;
+}
+template <class T> void pack(Packing form, const std::vector<Exact>& bins, Fenced<T>& packed, size_t n) {
+    PackedSpectrum at = packedSpectrum(form, n);
+    for (size_t i = 0; i < packed.length(); ++i) packed.set(i, NAN);  // where nothing is written, nothing may be read
+    packed.set(0, T(bins[0].real()));
+    for (size_t k = 0; k < at.pairs; ++k) {
+        packed.set(at.firstPair + 2 * k, T(bins[k + 1].real()));
+        packed.set(at.firstPair + 2 * k + 1, T(bins[k + 1].imag()));
+    }
+    if (n > 1) packed.set(at.half, T(bins[n / 2].real()));
+}
+
+template <class Kind> void realTransforms(const Signal& signal) {
+    using T = typename Kind::Real;
+    size_t n = signal.x.size();
+    for (int flag : flags(n)) {
+        Built<Kind> built(int(std::log2(n)), flag);
+        for (Packing form : {Packing::perm, Packing::pack, Packing::ccs})
+            for (size_t shift : {0, 1, 8}) {
+                SCOPED_TRACE(testing::Message() << typeid(Kind).name() << " n " << n << " flag " << flag << " form " << int(form) << " shift " << shift);
+                size_t slots = form == Packing::ccs ? (n == 1 ? 2 : n + 2) : n;
+                Fenced<T> x(n, shift), spectrum(slots, shift ^ 8), both(slots, shift), back(n, shift);
+                for (size_t i = 0; i < n; ++i) x.set(i, T(signal.x[i].real())), both.set(i, x.get(i));
+
+                std::vector<Exact> exact(signal.spectrum.begin(), signal.spectrum.begin() + ptrdiff_t(n / 2 + 1));
+                for (Exact& bin : exact) bin *= factor(flag, false, n);
+                ASSERT_EQ(Kind::run[0][int(form)](x, spectrum, built.plan, built.work), zolOk);
+                expectClose<T>(unpacked(form, spectrum, n), exact);
+                for (size_t i : {size_t(1), slots - 1}) ASSERT_TRUE(form != Packing::ccs || sameBits(spectrum.get(i), T(0)));
+                ASSERT_EQ(Kind::runInPlace[0][int(form)](both, built.plan, built.work), zolOk);
+                EXPECT_TRUE(both == spectrum);
+
+                std::vector<Exact> samples(n), exactSamples(signal.x);
+                for (Exact& z : exactSamples) z *= factor(flag, true, n) * n;
+                pack(form, signal.spectrum, spectrum, n);
+                both.copyFrom(spectrum);
+                ASSERT_EQ(Kind::run[1][int(form)](spectrum, back, built.plan, built.work), zolOk);
+                for (size_t i = 0; i < n; ++i) samples[i] = back.get(i);
+                expectClose<T>(samples, exactSamples);
+                ASSERT_EQ(Kind::runInPlace[1][int(form)](both, built.plan, built.work), zolOk);
+                for (size_t i = 0; i < n; ++i) ASSERT_TRUE(sameBits(both.get(i), back.get(i))) << i;
+                for (size_t i = n; i < slots; ++i) ASSERT_TRUE(sameBits(both.get(i), spectrum.get(i))) << "written beyond the samples";
+            }
+    }
+}
+
+TEST(Fft, RealTransformsAreExactToRounding) {
+    for (int order = 0; order <= 17; ++order) {
+        Signal signal(order, true);
+        realTransforms<R_32f>(signal);
+        realTransforms<R_64f>(signal);
+    }
+}
+
+TEST(Fft, SizesAreThoseThatCallersReserved) {
+    struct { decltype(&zolsFFTGetSize_C_32fc) getSize; int order, plan, init, buffer; } cases[] = {
+        {zolsFFTGetSize_C_64fc, 0, 208, 0, 0},          {zolsFFTGetSize_C_64fc, 5, 208, 0, 0},
+        {zolsFFTGetSize_C_64fc, 11, 35200, 4224, 32832}, {zolsFFTGetSize_C_64fc, 17, 1212800, 262272, 32832},
+        {zolsFFTGetSize_C_64f, 18, 2165120, 524416, 65600}, {zolsFFTGetSize_C_64fc, 19, 4230528, 1048704, 131136},
+        {zolsFFTGetSize_C_64fc, 24, 135333248, 33554560, 1048640}, {zolsFFTGetSize_C_64fc, 25, 269649280, 67108992, 131136},
+        {zolsFFTGetSize_C_64f, 27, 1078494592, 268435584, 131136},
+        {zolsFFTGetSize_R_64f, 5, 208, 0, 0},           {zolsFFTGetSize_R_64f, 6, 768, 0, 0},
+        {zolsFFTGetSize_R_64f, 17, 2163072, 262272, 1048640}, {zolsFFTGetSize_R_64f, 18, 3309952, 524416, 32832},
+        {zolsFFTGetSize_R_64f, 19, 2189696, 1048704, 65600}, {zolsFFTGetSize_R_64f, 28, 1082705280, 536871040, 131136},
+        {zolsFFTGetSize_C_32fc, 5, 208, 0, 0},          {zolsFFTGetSize_C_32fc, 6, 960, 0, 576},
+        {zolsFFTGetSize_C_32f, 11, 18816, 2176, 16448}, {zolsFFTGetSize_C_32fc, 18, 1442176, 262272, 131136},
+        {zolsFFTGetSize_C_32fc, 19, 2364288, 524416, 262208}, {zolsFFTGetSize_C_32fc, 20, 4232576, 1048704, 131136},
+        {zolsFFTGetSize_C_32f, 28, 1078235520, 268435584, 131136},
+        {zolsFFTGetSize_R_32f, 4, 208, 0, 0},           {zolsFFTGetSize_R_32f, 5, 384, 0, 0},
+        {zolsFFTGetSize_R_32f, 6, 512, 0, 0},           {zolsFFTGetSize_R_32f, 7, 1472, 0, 576},
+        {zolsFFTGetSize_R_32f, 11, 17792, 2176, 8256},  {zolsFFTGetSize_R_32f, 29, 1080349056, 536871040, 131136},
+    };
+    for (auto& c : cases) {
+        int plan, init, buffer;
+        ASSERT_EQ(c.getSize(c.order, scaleNone, 77, &plan, &init, &buffer), zolOk);
+        EXPECT_EQ(std::tie(plan, init, buffer), std::tie(c.plan, c.init, c.buffer)) << c.order;
+    }
+}
+
+template <class Kind> void refusals(int largest) {
+    int a = -1, b = -1, c = -1;
+    auto getSize = [&](int order, int flag, int* p) { return Kind::getSize(order, flag, hintNone, &a, &b, p); };
+    EXPECT_EQ(getSize(-1, 3, nullptr), zolErrBadOrder);
+    EXPECT_EQ(getSize(31, 3, nullptr), zolErrBadOrder);
+    EXPECT_EQ(getSize(30, 3, nullptr), zolErrNullPointer);
+    EXPECT_EQ(getSize(30, 3, &c), zolErrBadScaleFlag);
+    EXPECT_EQ(getSize(largest + 1, scaleNone, &c), zolErrBadOrder);
+    EXPECT_EQ(a, -1);
+    EXPECT_EQ(getSize(largest, scaleNone, &c), zolOk);
+
+    std::vector<uint8_t> memory(40000), init(5000);
+    typename Kind::Plan* plan = nullptr;
+    EXPECT_EQ(Kind::init(nullptr, 99, 3, 0, nullptr, nullptr), zolErrNullPointer);
+    EXPECT_EQ(Kind::init(&plan, largest + 1, 3, 0, nullptr, nullptr), zolErrBadOrder);
+    EXPECT_EQ(Kind::init(&plan, -1, 3, 0, nullptr, nullptr), zolErrBadOrder);
+    EXPECT_EQ(Kind::init(&plan, 3, 3, 0, nullptr, nullptr), zolErrNullPointer);
+    EXPECT_EQ(plan, nullptr);
+
+    // Memory that held a plan holds none after a failure.
+    using Z = typename Kind::Element;
+    Z data[64] = {};
+    std::vector<uint8_t> buffer(65600);
+    auto transform = [&](typename Kind::Plan* p, Z* src, Z* dst, uint8_t* work) {
+        if constexpr (requires { Kind::run[0][0]; }) return Kind::run[0][0](src, dst, p, work);
+        else if constexpr (isComplex<Z>) return Kind::run[0](src, dst, p, work);
+        else return Kind::run[0](data, src, dst, data, p, work);
+    };
+    for (auto [order, flag, error] : {std::tuple(3, 0, zolErrBadScaleFlag), {3, 16, zolErrBadScaleFlag}, {11, scaleNone, zolErrNullPointer}}) {
+        ASSERT_EQ(Kind::init(&plan, 3, scaleNone, 0, memory.data(), nullptr), zolOk);
+        EXPECT_EQ(transform(plan, data, data, nullptr), zolOk);
+        auto* before = plan;
+        EXPECT_EQ(Kind::init(&plan, order, flag, 0, memory.data(), nullptr), error);
+        EXPECT_EQ(plan, before);
+        EXPECT_EQ(transform(plan, nullptr, nullptr, nullptr), zolErrWrongObject);
+    }
+    EXPECT_EQ(transform(nullptr, nullptr, nullptr, nullptr), zolErrNullPointer);
+    ASSERT_EQ(Kind::init(&plan, 7, scaleNone, 0, memory.data(), nullptr), zolOk);
+    EXPECT_EQ(transform(plan, nullptr, data, buffer.data()), zolErrNullPointer);
+    EXPECT_EQ(transform(plan, data, nullptr, buffer.data()), zolErrNullPointer);
+    EXPECT_EQ(transform(plan, data, data, nullptr), zolErrNullPointer);
+
+    int size = -1;
+    EXPECT_EQ(Kind::getBufferSize(plan, nullptr), zolErrNullPointer);
+    EXPECT_EQ(Kind::getBufferSize(nullptr, &size), zolErrNullPointer);
+    ASSERT_EQ(Kind::getBufferSize(plan, &size), zolOk);
+    EXPECT_EQ((Kind::getSize(7, scaleNone, 0, &a, &b, &c), c), size);
+    plan->id ^= 1;
+    EXPECT_EQ(Kind::getBufferSize(plan, &size), zolErrWrongObject);
+}
+
+TEST(Fft, RefusesInTheOrderOfTheContract) {
+    refusals<C_32fc>(28);
+    refusals<C_64fc>(27);
+    refusals<C_32f>(28);
+    refusals<C_64f>(27);
+    refusals<R_32f>(29);
+    refusals<R_64f>(28);
+}
+
+TEST(Fft, KindsOfPlansAreToldApart) {
+    std::vector<uint8_t> memory(1000);
+    FFTPlan_C_32fc* plan;
+    ASSERT_EQ(zolsFFTInit_C_32fc(&plan, 2, scaleNone, hintNone, memory.data(), nullptr), zolOk);
+    double d[16];
+    auto* other = reinterpret_cast<void*>(plan);
+    EXPECT_EQ(zolsFFTFwd_CToC_32f(nullptr, nullptr, nullptr, nullptr, static_cast<FFTPlan_C_32f*>(other), nullptr), zolErrWrongObject);
+    EXPECT_EQ(zolsFFTFwd_CToC_64fc_I(reinterpret_cast<Cplx64f*>(d), static_cast<FFTPlan_C_64fc*>(other), nullptr), zolErrWrongObject);
+    EXPECT_EQ(zolsFFTInv_CCSToR_64f_I(d, static_cast<FFTPlan_R_64f*>(other), nullptr), zolErrWrongObject);
+}
+
+}  // namespace
