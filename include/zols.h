@@ -6,11 +6,12 @@
 #include "zols/add.h"
 #include "zols/add_product.h"
 #include "zols/copy.h"
+#include "zols/divide.h"
 #include "zols/fft.h"
 #include "zols/layout.h"
 #include "zols/memory.h"
-#include "zols/threshold.h"
 #include "zols/multiply.h"
+#include "zols/threshold.h"
 #include "zols/types.h"
 
 #endif

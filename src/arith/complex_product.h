@@ -1,6 +1,7 @@
 // The complex product, for the whole library: results agree to the last bit wherever it is used.
 #pragma once
 
+#include "core/copy.h"
 #include "core/loops.h"
 
 // Lanes are complex numbers, real part first. Four products, each rounded, then one sum a part:
@@ -20,6 +21,17 @@ template <class T> Vec<T> conjugateProduct(Vec<T> a, Vec<T> b) {
 // dst[i] = a[i] b[i] for n complex elements; dst may be a or b.
 template <class C> void multiplyComplex(const C* a, const C* b, C* dst, size_t n) {
     eachVec(parts(a), parts(b), parts(dst), 2 * n, [](auto x, auto y) { return complexProduct(x, y); });
+}
+
+// dst[i] = src[i] val for n elements, real or complex; dst may be src.
+template <class T> void multiplyByConstant(const T* src, T val, T* dst, size_t n) {
+    if constexpr (isComplex<T>) {
+        eachVec(parts(src), parts(dst), 2 * n, [val = repeated(val)](auto x) { return complexProduct(x, val); });
+    } else {
+        if (val == 1) copy(src, dst, n);
+        else if (val == 0) zero(dst, n);  // over infinities and NaNs too
+        else eachVec(src, dst, n, [val](Vec<T> x) { return x * val; });
+    }
 }
 
 // pDst = pSrcA times the conjugate of pSrcB: spectra of real signals in Pack form, len reals each.

@@ -3,7 +3,6 @@
 
 #include "arith/complex_product.h"
 #include "core/checks.h"
-#include "core/copy.h"
 #include "core/entry.h"
 
 namespace {
@@ -27,13 +26,7 @@ ZolResult multiplyRealByComplex(const float* a, const Cplx32f* b, Cplx32f* dst, 
 template <class T>
 ZolResult multiplyConstant(const T* src, T val, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    if constexpr (isComplex<T>) {
-        eachVec(parts(src), parts(dst), 2 * size_t(len), [val = repeated(val)](auto x) { return complexProduct(x, val); });
-    } else {
-        if (val == 1) copy(src, dst, size_t(len));
-        else if (val == 0) zero(dst, size_t(len));  // over infinities and NaNs too
-        else eachVec(src, dst, size_t(len), [val](Vec<T> x) { return x * val; });
-    }
+    multiplyByConstant(src, val, dst, size_t(len));
     return zolOk;
 }
 

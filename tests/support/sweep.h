@@ -2,13 +2,19 @@
 // them, at even and odd addresses, out of place and in. Element types come from the signature:
 //     sweep(zolsAdd_32f, [](float a, float b) { return a + b; });
 //     sweep(zolsAddC_16s_ISfs, int16_t(3), definition, scaleFactor);
-// A definition with one parameter more also gets what the destination held before.
+// A definition with one parameter more also gets what the destination held before; one that can warn
+// gives a Warned<T>.
 #pragma once
 
 #include <gtest/gtest.h>
 
 #include "support/fenced.h"
 #include "zols.h"
+
+template <class T> struct Warned {
+    T value;
+    ZolResult warning;
+};
 
 namespace sweeps {
 
@@ -21,9 +27,22 @@ template <class Body> void lengthsAndAddresses(Body body) {
         }
 }
 
-template <class D, class Want> void expectEach(const Fenced<D>& out, Want want) {
-    for (size_t i = 0; i < out.length(); ++i) ASSERT_TRUE(sameBits(out.get(i), D(want(i)))) << "element " << i;
+// What a call returned and wrote.
+template <class D, class Want> void expectEach(ZolResult result, const Fenced<D>& out, Want want) {
+    ZolResult warning = zolOk;
+    for (size_t i = 0; i < out.length(); ++i) {
+        auto wanted = want(i);
+        if constexpr (requires { wanted.warning; }) {
+            warning = std::max(warning, wanted.warning);
+            ASSERT_TRUE(sameBits(out.get(i), D(wanted.value))) << "element " << i;
+        } else {
+            ASSERT_TRUE(sameBits(out.get(i), D(wanted))) << "element " << i;
+        }
+    }
+    ASSERT_EQ(result, warning);
 }
+
+template <class D, class Want> void expectEach(const Fenced<D>& out, Want want) { expectEach(zolOk, out, want); }
 
 template <class T> concept Value = !std::is_pointer_v<T>;
 
@@ -41,17 +60,14 @@ void sweep(ZolResult (*function)(const A*, const B*, D*, int, Rest...), Want wan
             if constexpr (std::is_invocable_v<Want, A, B, D>) return want(a.get(i), b.get(i), before.get(i));
             else return want(a.get(i), b.get(i));
         };
-        ASSERT_EQ(function(a, b, out, int(len), rest...), zolOk);
-        sweeps::expectEach(out, wanted);
+        sweeps::expectEach(function(a, b, out, int(len), rest...), out, wanted);
         if constexpr (std::is_same_v<A, D>) {
             before.copyFrom(a), out.copyFrom(a);
-            ASSERT_EQ(function(out, b, out, int(len), rest...), zolOk);
-            sweeps::expectEach(out, wanted);
+            sweeps::expectEach(function(out, b, out, int(len), rest...), out, wanted);
         }
         if constexpr (std::is_same_v<B, D>) {
             before.copyFrom(b), out.copyFrom(b);
-            ASSERT_EQ(function(a, out, out, int(len), rest...), zolOk);
-            sweeps::expectEach(out, wanted);
+            sweeps::expectEach(function(a, out, out, int(len), rest...), out, wanted);
         }
     });
 }
@@ -63,8 +79,7 @@ void sweep(ZolResult (*function)(const A*, T*, int, Rest...), Want want, std::ty
         Fenced<A> a(len, shift);
         Fenced<T> b(len), out(len, shift);
         b.randomize(7), out.copyFrom(b);
-        ASSERT_EQ(function(a, out, int(len), rest...), zolOk);
-        sweeps::expectEach(out, [&](size_t i) { return want(a.get(i), b.get(i)); });
+        sweeps::expectEach(function(a, out, int(len), rest...), out, [&](size_t i) { return want(a.get(i), b.get(i)); });
     });
 }
 
@@ -75,8 +90,7 @@ void sweep(ZolResult (*function)(const T*, V, D*, int, Rest...), std::type_ident
         Fenced<T> a(len, shift);
         Fenced<D> before(len), out(len, shift);
         before.randomize(9), out.copyFrom(before);
-        ASSERT_EQ(function(a, val, out, int(len), rest...), zolOk);
-        sweeps::expectEach(out, [&](size_t i) {
+        sweeps::expectEach(function(a, val, out, int(len), rest...), out, [&](size_t i) {
             if constexpr (std::is_invocable_v<Want, T, V, D>) return want(a.get(i), val, before.get(i));
             else return want(a.get(i), val);
         });
@@ -89,7 +103,6 @@ void sweep(ZolResult (*function)(V, T*, int, Rest...), std::type_identity_t<V> v
     sweeps::lengthsAndAddresses([&](size_t len, size_t shift) {
         Fenced<T> a(len, shift), out(len, shift);
         out.copyFrom(a);
-        ASSERT_EQ(function(val, out, int(len), rest...), zolOk);
-        sweeps::expectEach(out, [&](size_t i) { return want(a.get(i), val); });
+        sweeps::expectEach(function(val, out, int(len), rest...), out, [&](size_t i) { return want(a.get(i), val); });
     });
 }

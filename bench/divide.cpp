@@ -1,0 +1,67 @@
+#include <volk/volk.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "bench.h"
+
+namespace {
+
+template <class T> T quotient(T n, T d) {
+    if constexpr (isComplex<T>) {
+        auto r = 1 / (d.re * d.re + d.im * d.im);
+        return {(n.re * d.re + n.im * d.im) * r, (n.im * d.re - n.re * d.im) * r};
+    } else if constexpr (std::is_floating_point_v<T>) {
+        return n / d;
+    } else {
+        using F = std::conditional_t<sizeof(T) == 4, double, float>;
+        return T(std::clamp(std::nearbyint(F(n) / F(d)), F(std::numeric_limits<T>::min()), F(std::numeric_limits<T>::max())));
+    }
+}
+
+template <class T> void loop(const T* d, const T* n, T* q, size_t count) {
+#pragma GCC ivdep
+    for (size_t i = 0; i < count; ++i) q[i] = quotient(n[i], d[i]);
+}
+
+BENCH(zolsDiv_32f, perVector<float>()) {
+    auto d = data<float>(n, 1, 9), x = data<float>(n), q = data<float>(n);
+    ours([=](auto* divide) { return [=] { divide(d, x, q, int(n)); }; });
+    rival("loop", [=] { loop(d, x, q, n); });
+}
+
+BENCH(zolsDiv_64f, perVector<double>()) {
+    auto d = data<double>(n, 1, 9), x = data<double>(n), q = data<double>(n);
+    ours([=](auto* divide) { return [=] { divide(d, x, q, int(n)); }; });
+    rival("loop", [=] { loop(d, x, q, n); });
+}
+
+BENCH(zolsDiv_32fc, perVector<Cplx32f>()) {
+    auto d = data<Cplx32f>(n, 1, 9), x = data<Cplx32f>(n), q = data<Cplx32f>(n);
+    ours([=](auto* divide) { return [=] { divide(d, x, q, int(n)); }; });
+    rival("loop", [=] { loop(d, x, q, n); });
+    rival("VOLK", [=] {
+        volk_32fc_x2_divide_32fc_manual(reinterpret_cast<lv_32fc_t*>(q), reinterpret_cast<lv_32fc_t*>(x),
+                                        reinterpret_cast<lv_32fc_t*>(d), unsigned(n), "generic");
+    });
+}
+
+BENCH(zolsDiv_64fc, perVector<Cplx64f>()) {
+    auto d = data<Cplx64f>(n, 1, 9), x = data<Cplx64f>(n), q = data<Cplx64f>(n);
+    ours([=](auto* divide) { return [=] { divide(d, x, q, int(n)); }; });
+    rival("loop", [=] { loop(d, x, q, n); });
+}
+
+#define BENCH_SCALED(name, T, low, high, scaleFactor)                                       \
+    BENCH(name, perVector<T>()) {                                                           \
+        auto d = data<T>(n, 1, 99), x = data<T>(n, low, high), q = data<T>(n);              \
+        ours([=](auto* divide) { return [=] { divide(d, x, q, int(n), scaleFactor); }; });  \
+        rival("loop", [=] { loop(d, x, q, n); });                                           \
+    }
+BENCH_SCALED(zolsDiv_8u_Sfs, uint8_t, 0, 255, 0)
+BENCH_SCALED(zolsDiv_16u_Sfs, uint16_t, 0, 65535, 0)
+BENCH_SCALED(zolsDiv_16s_Sfs, int16_t, -32768, 32767, 0)
+BENCH_SCALED(zolsDiv_32s_Sfs, int32_t, -2147483648., 2147483647, 0)
+
+}  // namespace

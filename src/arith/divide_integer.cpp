@@ -1,0 +1,223 @@
+// Quotients of integer vectors: one floating-point division, so precise that rounding its result is
+// rounding the exact quotient.
+#include <limits>
+
+#include "arith/complex_quotient.h"
+#include "core/checks.h"
+#include "core/entry.h"
+#include "core/scalar.h"
+
+namespace {
+
+// --- N integers as floating-point lanes, and back.
+template <class F, class T, size_t N> Block<F, N> toFloating(Block<T, N> x) {
+    if constexpr (sizeof(T) < 4) {
+        Block<std::conditional_t<sizeof(T) == 1, int16_t, int32_t>, N> wide;
+        for (size_t i = 0; i < x.registers; ++i) wide[2 * i] = widenLow(x[i]), wide[2 * i + 1] = widenHigh(x[i]);
+        return toFloating<F>(wide);
+    } else {
+        Block<F, N> f;
+        for (size_t i = 0; i < x.registers; ++i) {
+            if constexpr (sizeof(F) == 4) f[i] = toFloat(x[i]);
+            else f[2 * i] = lowToDouble(x[i]), f[2 * i + 1] = highToDouble(x[i]);
+        }
+        return f;
+    }
+}
+
+// In the rounding mode in force, saturated. Numbers above int32_t are the caller's to avoid.
+template <class T, class F, size_t N> Block<T, N> toIntegers(Block<F, N> f) {
+    if constexpr (!std::is_integral_v<F>) {
+        Block<int32_t, N> x;
+        for (size_t i = 0; i < x.registers; ++i) {
+            if constexpr (sizeof(F) == 4) x[i] = toInt(f[i]);
+            else x[i] = toInt(f[2 * i], f[2 * i + 1]);
+        }
+        return toIntegers<T>(x);
+    } else if constexpr (sizeof(F) == sizeof(T)) {
+        return f;
+    } else {
+        using Half = std::conditional_t<sizeof(F) == 2 * sizeof(T), T, int16_t>;
+        Block<Half, N> x;
+        for (size_t i = 0; i < x.registers; ++i) x[i] = narrow<Half>(f[2 * i], f[2 * i + 1]);
+        return toIntegers<T>(x);
+    }
+}
+
+template <class T, size_t N> Block<T, N> all(Vec<T> x) {
+    Block<T, N> b;
+    for (auto& v : b.v) v = x;
+    return b;
+}
+
+// --- The rule for real integers.
+
+// How a quotient becomes a whole number: by the caller's rounding mode, or whatever that is. Half of a
+// unit can be added without harm: no quotient but a tie is so close to one that the sum would reach it.
+struct CallersRounding {
+    template <class F> Vec<F> operator()(Vec<F> q) const { return q; }
+};
+template <RoundMode mode> struct Rounding {
+    template <class F> Vec<F> operator()(Vec<F> q) const {
+        if constexpr (mode == roundNearest) return round<Round::nearest>(q);
+        else return round<Round::zero>(mode == roundFin ? q + copySign(Vec<F>(F(0.5)), q) : q);
+    }
+};
+
+template <class F, class T, class Rounding> class Divider {
+public:
+    Divider(int scaleFactor, Rounding rounding) : scale(powerOfTwo<F>(std::clamp(scaleFactor, -64, 64))), rounding(rounding) {}
+
+    template <size_t N> Block<T, N> operator()(Block<F, N> d, Block<F, N> n) {
+        for (size_t i = 0; i < d.registers; ++i) {
+            // In place of 0 a divisor so small that every quotient but 0 saturates, by the dividend's sign.
+            auto zero = d[i] == Vec<F>(0);
+            zeros = zeros | zero;
+            Vec<F> divisor = d[i] * scale | (as<F>(zero) & Vec<F>(F(0x1p-64)));
+            n[i] = rounding(min(n[i] / divisor, Vec<F>(F(std::numeric_limits<T>::max()))));
+        }
+        return toIntegers<T>(n);
+    }
+    ZolResult warning() const { return any(zeros) ? zolWarnZeroDivisor : zolOk; }
+
+private:
+    const Vec<F> scale;
+    const Rounding rounding;
+    Vec<typename Vec<F>::Int> zeros = 0;
+};
+
+// Calls divide(divider) with floats where they are precise enough: where dividends, scaled up, stay below
+// 2^20, or results below 2^8. With doubles elsewhere.
+template <class T, class Operand, class Rounding, class Divide>
+ZolResult withDivider(int scaleFactor, Rounding rounding, Divide divide) {
+    if constexpr (sizeof(Operand) < 4)
+        if (sizeof(T) == 1 || scaleFactor >= -4) return divide(Divider<float, T, Rounding>(scaleFactor, rounding), float());
+    return divide(Divider<double, T, Rounding>(scaleFactor, rounding), double());
+}
+
+template <class A, class B, class T, class Rounding = CallersRounding>
+ZolResult divide(const A* divisors, const B* dividends, T* dst, int len, int scaleFactor, Rounding rounding = {}) {
+    if (ZolResult bad = firstError(pointers(divisors, dividends, dst), length(len))) return bad;
+    return withDivider<T, B>(scaleFactor, rounding, [=]<class F>(auto divider, F) {
+        eachBlock<16 / sizeof(T)>(size_t(len), [&](auto d, auto n) { return divider(toFloating<F>(d), toFloating<F>(n)); }, dst, divisors, dividends);
+        return divider.warning();
+    });
+}
+
+template <class T>
+ZolResult divideRounded(const T* divisors, const T* dividends, T* dst, int len, RoundMode mode, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(divisors, dividends, dst), length(len),
+                                   require(mode >= roundZero && mode <= roundFin, zolErrRoundModeUnsupported))) return bad;
+    if (mode == roundZero) return divide(divisors, dividends, dst, len, scaleFactor, Rounding<roundZero>());
+    if (mode == roundNearest) return divide(divisors, dividends, dst, len, scaleFactor, Rounding<roundNearest>());
+    return divide(divisors, dividends, dst, len, scaleFactor, Rounding<roundFin>());
+}
+
+template <class T>
+ZolResult divideByConstant(const T* src, T val, T* dst, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val != 0, zolErrZeroDivisor))) return bad;
+    constexpr size_t N = 16 / sizeof(T);
+    return withDivider<T, T>(scaleFactor, CallersRounding(), [=]<class F>(auto divider, F) {
+        eachBlock<N>(size_t(len), [&, d = all<F, N>(F(val))](auto n) { return divider(d, toFloating<F>(n)); }, dst, src);
+        return zolOk;
+    });
+}
+
+// As the interface says: a product with the rounded reciprocal.
+ZolResult divideByConstant16s(const int16_t* src, int16_t val, int16_t* dst, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val != 0, zolErrZeroDivisor))) return bad;
+    float r = powerOfTwo<float>(-std::clamp(scaleFactor, -64, 64)) / float(val);
+    eachBlock<8>(size_t(len), [r](Block<int16_t, 8> x) {
+        Block<float, 8> q = toFloating<float>(x);
+        for (auto& v : q.v) v = min(v * r, Vec<float>(INT16_MAX));
+        return toIntegers<int16_t>(q);
+    }, dst, src);
+    return zolOk;
+}
+
+ZolResult divideConstant16u(const uint16_t* src, uint16_t val, uint16_t* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    return withDivider<uint16_t, uint16_t>(0, CallersRounding(), [=]<class F>(auto divider, F) {
+        eachBlock<8>(size_t(len), [&, n = all<F, 8>(F(val))](auto d) { return divider(toFloating<F>(d), n); }, dst, src);
+        return divider.warning();
+    });
+}
+
+// --- Complex ones: exact products times one rounded reciprocal of |d|^2, in doubles.
+
+struct FourComplex { TwoComplex first, second; };
+FourComplex toDoubles(Block<Cplx16s, 4> x) {
+    auto w = toFloating<double>(Block<int16_t, 8>{x[0]});
+    return {{w[0], w[1]}, {w[2], w[3]}};
+}
+
+class ComplexDivider {
+public:
+    explicit ComplexDivider(int scaleFactor) : scale(powerOfTwo<double>(-std::clamp(scaleFactor, -64, 64))) {}
+
+    Vec<double> reciprocals(TwoComplex d) {
+        Vec<double> squares = squaredMagnitudes(d);
+        auto zero = squares == Vec<double>(0);
+        zeros = zeros | zero;
+        return scale / (squares | (as<double>(zero) & Vec<double>(1)));
+    }
+    Block<Cplx16s, 4> operator()(FourComplex d, Vec<double> first, Vec<double> second, FourComplex n) const {
+        TwoComplex a = quotients(n.first, d.first, first), b = quotients(n.second, d.second, second);
+        Vec<double> largest = INT16_MAX;
+        Block<double, 8> q = {min(a[0], largest), min(a[1], largest), min(b[0], largest), min(b[1], largest)};
+        return {toIntegers<int16_t>(q)[0]};
+    }
+    ZolResult warning() const { return any(zeros) ? zolWarnZeroDivisor : zolOk; }
+
+private:
+    const Vec<double> scale;
+    Vec<int64_t> zeros = 0;
+};
+
+ZolResult divideComplex(const Cplx16s* divisors, const Cplx16s* dividends, Cplx16s* dst, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(divisors, dividends, dst), length(len))) return bad;
+    ComplexDivider divider(scaleFactor);
+    eachBlock<4>(size_t(len), [&](Block<Cplx16s, 4> a, Block<Cplx16s, 4> n) {
+        FourComplex d = toDoubles(a);
+        return divider(d, divider.reciprocals(d.first), divider.reciprocals(d.second), toDoubles(n));
+    }, dst, divisors, dividends);
+    return divider.warning();
+}
+
+ZolResult divideByComplexConstant(const Cplx16s* src, Cplx16s val, Cplx16s* dst, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val.re != 0 || val.im != 0, zolErrZeroDivisor))) return bad;
+    ComplexDivider divider(scaleFactor);
+    FourComplex d = toDoubles({repeated(val)});
+    eachBlock<4>(size_t(len), [=, r = divider.reciprocals(d.first)](Block<Cplx16s, 4> n) { return divider(d, r, r, toDoubles(n)); }, dst, src);
+    return zolOk;
+}
+
+}  // namespace
+
+#define DIVIDE(name, T, divide) \
+    ENTRY(ZolResult, name##_Sfs)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { return divide(pSrc1, pSrc2, pDst, len, scaleFactor); } \
+    ENTRY(ZolResult, name##_ISfs)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { return divide(pSrc, pSrcDst, pSrcDst, len, scaleFactor); }
+DIVIDE(zolsDiv_8u, uint8_t, divide)
+DIVIDE(zolsDiv_16u, uint16_t, divide)
+DIVIDE(zolsDiv_16s, int16_t, divide)
+DIVIDE(zolsDiv_32s, int32_t, divide)
+DIVIDE(zolsDiv_16sc, Cplx16s, divideComplex)
+ENTRY(ZolResult, zolsDiv_32s16s_Sfs)(const int16_t* pSrc1, const int32_t* pSrc2, int16_t* pDst, int len, int scaleFactor) { return divide(pSrc1, pSrc2, pDst, len, scaleFactor); }
+
+#define DIVIDE_ROUNDED(name, T) \
+    ENTRY(ZolResult, name##_Sfs)(const T* pSrc1, const T* pSrc2, T* pDst, int len, RoundMode rndMode, int scaleFactor) { return divideRounded(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor); } \
+    ENTRY(ZolResult, name##_ISfs)(const T* pSrc, T* pSrcDst, int len, RoundMode rndMode, int scaleFactor) { return divideRounded(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor); }
+DIVIDE_ROUNDED(zolsDiv_Round_8u, uint8_t)
+DIVIDE_ROUNDED(zolsDiv_Round_16u, uint16_t)
+DIVIDE_ROUNDED(zolsDiv_Round_16s, int16_t)
+
+#define DIVIDE_BY_CONSTANT(name, T, divide) \
+    ENTRY(ZolResult, name##_Sfs)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { return divide(pSrc, val, pDst, len, scaleFactor); } \
+    ENTRY(ZolResult, name##_ISfs)(T val, T* pSrcDst, int len, int scaleFactor) { return divide(pSrcDst, val, pSrcDst, len, scaleFactor); }
+DIVIDE_BY_CONSTANT(zolsDivC_8u, uint8_t, divideByConstant)
+DIVIDE_BY_CONSTANT(zolsDivC_16u, uint16_t, divideByConstant)
+DIVIDE_BY_CONSTANT(zolsDivC_16s, int16_t, divideByConstant16s)
+DIVIDE_BY_CONSTANT(zolsDivC_16sc, Cplx16s, divideByComplexConstant)
+
+ENTRY(ZolResult, zolsDivCRev_16u)(const uint16_t* pSrc, uint16_t val, uint16_t* pDst, int len) { return divideConstant16u(pSrc, val, pDst, len); }
+ENTRY(ZolResult, zolsDivCRev_16u_I)(uint16_t val, uint16_t* pSrcDst, int len) { return divideConstant16u(pSrcDst, val, pSrcDst, len); }

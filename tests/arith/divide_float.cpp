@@ -1,0 +1,107 @@
+#include <cmath>
+
+#include "support/sweep.h"
+
+namespace {
+
+const float inf = INFINITY, nan = NAN;
+
+// The quotient of one element alone: what stands next to it must not matter.
+template <auto divide> constexpr auto alone = []<class T>(T d, T n) {
+    T q;
+    EXPECT_EQ(divide(&d, &n, &q, 1), zolOk);
+    return q;
+};
+
+TEST(DivideFloat, DividesEveryElement) {
+    auto quotient = [](auto d, auto n) { return n / d; };
+    sweep(zolsDiv_32f, quotient), sweep(zolsDiv_32f_I, quotient);
+    sweep(zolsDiv_64f, quotient), sweep(zolsDiv_64f_I, quotient);
+    sweep(zolsDiv_32fc, alone<zolsDiv_32fc>), sweep(zolsDiv_32fc_I, alone<zolsDiv_32fc>);
+    sweep(zolsDiv_64fc, alone<zolsDiv_64fc>), sweep(zolsDiv_64fc_I, alone<zolsDiv_64fc>);
+    sweep(zolsDivCRev_32f, 0.3f, quotient), sweep(zolsDivCRev_32f_I, 0.3f, quotient);
+
+    auto byReciprocal = [](auto x, auto val) { return x * (1 / val); };
+    sweep(zolsDivC_32f, 0.3f, byReciprocal), sweep(zolsDivC_32f_I, 0.3f, byReciprocal);
+    sweep(zolsDivC_64f, -0.3, byReciprocal), sweep(zolsDivC_64f_I, -0.3, byReciprocal);
+    auto byComplexReciprocal = []<class C>(C x, C val) {
+        auto r = 1 / (val.re * val.re + val.im * val.im), re = val.re * r, im = -(val.im * r);
+        return C{x.re * re - x.im * im, x.re * im + x.im * re};
+    };
+    sweep(zolsDivC_32fc, {0.3f, -7}, byComplexReciprocal), sweep(zolsDivC_32fc_I, {0.3f, -7}, byComplexReciprocal);
+    sweep(zolsDivC_64fc, {0.3, -7}, byComplexReciprocal), sweep(zolsDivC_64fc_I, {0.3, -7}, byComplexReciprocal);
+}
+
+TEST(DivideFloat, ZeroDivisorsWarnAndLeaveTheirNeighboursAlone) {
+    float d[] = {1, 2, 0, 4, 5, 0, 7, -0.0f, nan}, n[] = {1, 1, 3, -8, nan, 0, 7, -2, 1}, q[9];
+    ASSERT_EQ(zolsDiv_32f(d, n, q, 9), zolWarnZeroDivisor);
+    float want[] = {1, 0.5f, inf, -2, nan, nan, 1, -inf, nan};
+    for (int i = 0; i < 9; ++i) EXPECT_TRUE(q[i] == want[i] || (std::isnan(q[i]) && std::isnan(want[i]))) << i;
+
+    double zeros[] = {0, -0.0, 3}, dividends[] = {1, -1, 6};
+    ASSERT_EQ(zolsDiv_64f_I(zeros, dividends, 3), zolWarnZeroDivisor);
+    EXPECT_TRUE(dividends[0] == inf && dividends[1] == -inf && dividends[2] == 2);
+
+    ASSERT_EQ(zolsDivCRev_32f(d, -1, q, 3), zolWarnZeroDivisor);
+    EXPECT_TRUE(q[0] == -1 && q[1] == -0.5f && q[2] == -inf);
+
+    Cplx32f c[] = {{0, 0}, {1, 1}, {1e-23f, 0}}, cn[] = {{1, 1}, {2, 0}, {1, 1}};
+    ASSERT_EQ(zolsDiv_32fc_I(c, cn, 3), zolWarnZeroDivisor);
+    EXPECT_TRUE(std::isnan(cn[0].re) && std::isnan(cn[0].im) && std::isnan(cn[2].re) && std::isnan(cn[2].im)) << "a square of 0 is a 0";
+    EXPECT_TRUE(sameBits(cn[1], {1, -1}));
+    Cplx64f z[] = {{0, 0}, {1, 1}}, zn[] = {{1, 1}, {2, 0}};
+    ASSERT_EQ(zolsDiv_64fc_I(z, zn, 2), zolWarnZeroDivisor);
+    EXPECT_TRUE(std::isnan(zn[0].re) && std::isnan(zn[0].im) && sameBits(zn[1], {1, -1}));
+}
+
+// Squares and reciprocals of these leave the range; the quotients don't.
+template <class T, class Div, class DivC> void divideFarOut(std::initializer_list<T> sizes, Div divide, DivC divideByConstant) {
+    const long double tolerance = 4 * std::numeric_limits<Part<T>>::epsilon();
+    for (T d : sizes)
+        for (T n : sizes) {
+            T byVector, byConstant;
+            ASSERT_EQ(divide(&d, &n, &byVector, 1), zolOk);
+            ASSERT_EQ(divideByConstant(&n, d, &byConstant, 1), zolOk);
+            for (T q : {byVector, byConstant}) {
+                if constexpr (isComplex<T>) {
+                    long double a = d.re, b = d.im, m = a * a + b * b, re = (n.re * a + n.im * b) / m, im = (n.im * a - n.re * b) / m;
+                    if (std::hypot(re, im) > std::numeric_limits<Part<T>>::max() || std::hypot(re, im) < std::numeric_limits<Part<T>>::min()) continue;
+                    EXPECT_LE(std::hypot(q.re - re, q.im - im), tolerance * std::hypot(re, im)) << n.re << "," << n.im << " / " << d.re << "," << d.im;
+                } else {
+                    T want = n / d;
+                    EXPECT_TRUE(q == want || std::abs((long double)q - want) <= tolerance * std::abs(want)) << n << " / " << d << " = " << q;
+                }
+            }
+        }
+}
+
+TEST(DivideFloat, NeitherOverflowsNorUnderflowsOnTheWay) {
+    divideFarOut<float>({1, 3e38f, 2e38f, 1e38f, 1e-37f, 1e-40f, 1e-45f}, zolsDiv_32f, zolsDivC_32f);
+    divideFarOut<double>({1, 1.7e308, 1e308, 1e155, 1e-155, 1e-308, 1e-310}, zolsDiv_64f, zolsDivC_64f);
+    divideFarOut<Cplx32f>({{3, -4}, {1e20f, 0}, {2e38f, -3e38f}, {1e-18f, 1e-19f}, {0, 3e-22f}}, zolsDiv_32fc, zolsDivC_32fc);
+    divideFarOut<Cplx64f>({{3, -4}, {1e100, 1e99}, {1e200, 0}, {1e308, -1.5e308}, {1e-60, 0}, {1e-150, 2e-160}, {0, 3e-161}}, zolsDiv_64fc, zolsDivC_64fc);
+}
+
+TEST(DivideFloat, SpecialConstants) {
+    float src[] = {-3, inf, nan}, out[3];
+    ASSERT_EQ(zolsDivC_32f(src, inf, out, 3), zolOk);
+    for (float x : out) EXPECT_TRUE(sameBits(x, 0.0f));
+    ASSERT_EQ(zolsDivC_32f(src, nan, out, 3), zolOk);
+    for (float x : out) EXPECT_TRUE(std::isnan(x));
+    ASSERT_EQ(zolsDivC_32f(src, 1, out, 3), zolOk);
+    EXPECT_FALSE(memcmp(src, out, sizeof src));
+}
+
+TEST(DivideFloat, ChecksBeforeItWrites) {
+    float f = 1, out = 5;
+    Cplx32f c = {1, 2};
+    EXPECT_EQ(zolsDiv_32f(&f, nullptr, &out, 0), zolErrNullPointer);
+    EXPECT_EQ(zolsDiv_32fc_I(&c, &c, 0), zolErrBadLength);
+    EXPECT_EQ(zolsDivC_32f(&f, 0, &out, 0), zolErrBadLength);
+    EXPECT_EQ(zolsDivC_32f(&f, -0.0f, &out, 1), zolErrZeroDivisor);
+    EXPECT_EQ(zolsDivC_32fc_I({1e-23f, 0}, &c, 1), zolErrZeroDivisor) << "a square of 0 is a 0";
+    EXPECT_EQ(zolsDivCRev_32f(nullptr, 1, &out, 0), zolErrNullPointer);
+    EXPECT_EQ(out, 5);
+}
+
+}  // namespace
