@@ -23,7 +23,6 @@
 #include "core/element.h"
 #include "core/float_mode.h"
 #include "core/scalar.h"
-#include "core/scalar.h"
 #include "core/vec.h"
 #include "transcend/vector_math.h"
 #include "transcend/wide.h"
