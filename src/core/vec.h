@@ -48,6 +48,9 @@ template <class T> struct Vec {
     using Reg = typename Register<T>::type;
     using Int = typename IntOf<sizeof(T)>::type;
     typedef T Lanes __attribute__((vector_size(16)));
+    // Sums and products of integers are formed without a sign, so that they wrap around.
+    typedef typename std::conditional_t<std::is_integral_v<T>, std::make_unsigned<T>, std::type_identity<T>>::type Wrapping;
+    typedef Wrapping Sums __attribute__((vector_size(16)));
     static constexpr size_t lanes = 16 / sizeof(T);
 
     Reg v;
@@ -82,13 +85,13 @@ template <class T> struct Vec {
 
     T operator[](size_t i) const { return Lanes(v)[i]; }
 
-    friend Vec operator+(Vec a, Vec b) { return Reg(Lanes(a.v) + Lanes(b.v)); }
-    friend Vec operator-(Vec a, Vec b) { return Reg(Lanes(a.v) - Lanes(b.v)); }
-    friend Vec operator*(Vec a, Vec b) { return Reg(Lanes(a.v) * Lanes(b.v)); }
+    friend Vec operator+(Vec a, Vec b) { return Reg(Sums(a.v) + Sums(b.v)); }
+    friend Vec operator-(Vec a, Vec b) { return Reg(Sums(a.v) - Sums(b.v)); }
+    friend Vec operator*(Vec a, Vec b) { return Reg(Sums(a.v) * Sums(b.v)); }
     friend Vec operator/(Vec a, Vec b) requires std::is_floating_point_v<T> { return Reg(Lanes(a.v) / Lanes(b.v)); }
     friend Vec operator-(Vec a) {
         if constexpr (std::is_floating_point_v<T>) return a ^ Vec(T(-0.0));
-        else return Reg(-Lanes(a.v));
+        else return Reg(-Sums(a.v));
     }
     friend Vec operator&(Vec a, Vec b) { return Reg(_mm_and_si128(__m128i(a.v), __m128i(b.v))); }
     friend Vec operator|(Vec a, Vec b) { return Reg(_mm_or_si128(__m128i(a.v), __m128i(b.v))); }

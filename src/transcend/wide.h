@@ -92,6 +92,15 @@ constexpr Wide root(Wide x, int n) {
     return y;
 }
 
+// x is halved as an angle until a short series does.
+constexpr Wide atan(Wide x) {
+    constexpr int halvings = 4;
+    for (int i = 0; i < halvings; ++i) x = x / (root(x * x + 1, 2) + 1);
+    Wide square = x * x, sum = 0;
+    for (int n = 61; n > 0; n -= 2) sum = Wide(1) / n - sum * square;
+    return sum * x * (1 << halvings);
+}
+
 // The nearest T, and the nearest one towards zero.
 template <class T> constexpr T nearest(Wide x) { return T(x.hi); }
 template <class T> constexpr T truncated(Wide x) {

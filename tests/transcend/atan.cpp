@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include <bit>
+
+#include "support/accuracy.h"
+#include "support/fenced.h"
+#include "transcend/vector_math.h"
+
+namespace {
+
+template <class T> void expectAccuracy(const FlavourTable<MathOfOne<T>>& table, const double (&units)[3], T largest) {
+    for (int flavour = 0; flavour < 3; ++flavour)
+        for (auto& x : {dense<T>(-10, 10), everySize(1 / largest, largest), everySize<T>(0.1, 10)}) {
+            auto worst = worstCase(x, table[flavour], [](auto x) { return std::atan(x); });
+            EXPECT_LT(worst.units, units[flavour]) << "flavour " << flavour << " at " << worst.at;
+        }
+}
+
+TEST(Atan, IsAccurate) {
+    expectAccuracy(own_zols_sAtan_Q5_ttab, {4, 0.85, 0x1p12}, 3e38f);
+    expectAccuracy(own_zols_dAtan_Q5_ttab, {4, 0.7, 0x1p26}, 1e308);
+}
+
+// Negative numbers give the negative result.
+template <class T> void expectValue(const FlavourTable<MathOfOne<T>>& table, int flavour, T x, T wanted) {
+    T y[2], both[] = {x, -x};
+    EXPECT_EQ(table[flavour](both, y, 2), 0);
+    EXPECT_TRUE(sameBits(y[0], wanted) && sameBits(y[1], -wanted)) << "flavour " << flavour << ": atan " << x << " = " << y[0];
+}
+
+TEST(Atan, KnownValues) {
+    struct { float x; uint32_t LA, HA, EP; } floats[] = {
+        {1, 0x3f490fdb, 0x3f490fdb, 0x3f490a78}, {INFINITY, 0x3fc90fdb, 0x3fc90fdb, 0x3fc90fdb}};
+    for (auto [x, LA, HA, EP] : floats)
+        for (auto [flavour, bits] : {std::pair{flavourLA, LA}, {flavourHA, HA}, {flavourEP, EP}})
+            expectValue(own_zols_sAtan_Q5_ttab, flavour, x, std::bit_cast<float>(bits));
+    struct { double x; uint64_t LA, HA, EP; } doubles[] = {
+        {0.5, 0x3fddac670561bb4f, 0x3fddac670561bb4f, 0x3fddac6705cbbce7},
+        {1, 0x3fe921fb54442d18, 0x3fe921fb54442d18, 0x3fe921fb539eb362},
+        {INFINITY, 0x3ff921fb54442d18, 0x3ff921fb54442d18, 0x3ff921fb54442d18}};
+    for (auto [x, LA, HA, EP] : doubles)
+        for (auto [flavour, bits] : {std::pair{flavourLA, LA}, {flavourHA, HA}, {flavourEP, EP}})
+            expectValue(own_zols_dAtan_Q5_ttab, flavour, x, std::bit_cast<double>(bits));
+    expectValue(own_zols_sAtan_Q5_ttab, flavourLA, 0.5f, std::bit_cast<float>(0x3eed6339));
+    expectValue(own_zols_sAtan_Q5_ttab, flavourHA, 2.f, std::bit_cast<float>(0x3f8db70d));
+    expectValue(own_zols_dAtan_Q5_ttab, flavourLA, 0.4375, std::bit_cast<double>(0x3fda64eec3cc23fc));
+    expectValue(own_zols_dAtan_Q5_ttab, flavourLA, 10., std::bit_cast<double>(0x3ff789bd2c160053));
+
+    for (int flavour : {flavourLA, flavourHA, flavourEP}) {
+        expectValue(own_zols_sAtan_Q5_ttab, flavour, 0.f, 0.f);
+        expectValue(own_zols_dAtan_Q5_ttab, flavour, 0., 0.);
+        expectValue(own_zols_sAtan_Q5_ttab, flavour, 1e-40f, flavour == flavourEP ? 0.999775231f * 1e-40f : 1e-40f);
+        expectValue(own_zols_dAtan_Q5_ttab, flavour, 1e-310, flavour == flavourEP ? 0.99999999759644054 * 1e-310 : 1e-310);
+        float x = NAN, y = 0;
+        double xx = NAN, yy = 0;
+        EXPECT_EQ(own_zols_sAtan_Q5_ttab[flavour](&x, &y, 1) + own_zols_dAtan_Q5_ttab[flavour](&xx, &yy, 1), 0);
+        EXPECT_TRUE(std::isnan(y) && std::isnan(yy)) << "flavour " << flavour;
+    }
+}
+
+TEST(Atan2, IsAccurate) {
+    for (auto [flavour, units] : {std::pair{flavourLA, 4.0}, {flavourHA, 0.85}, {flavourEP, 0x1p12}})
+        for (float x : {1.f, -1.f, 3e-38f, -3e-38f, 1.7e38f, -1.7e38f, 0.7f, -0.7f})
+            for (auto& ratios : {dense(-2.f, 2.f), everySize(1e-20f, 1e20f)}) {
+                auto angles = [&, call = own_zols_sAtan2_Q5_ttab[flavour]](const float* ratio, float* angle, int n) {
+                    std::vector<float> y(n), across(n, x);
+                    for (int i = 0; i < n; ++i) y[i] = ratio[i] * x;
+                    call(y.data(), across.data(), angle, n);
+                };
+                auto worst = worstCase(ratios, angles, [x](double ratio) { return std::atan2(double(float(ratio) * x), double(x)); });
+                EXPECT_LT(worst.units, units) << "flavour " << flavour << " at " << worst.at << " times " << x;
+            }
+}
+
+TEST(Atan2, KnownValues) {
+    constexpr float inf = INFINITY, pi = 3.14159274f, tiny = 1e-39f;
+    struct { float y, x, angle; } cases[] = {
+        {0, 0, 0}, {0, -0.0f, pi}, {0, 2, 0}, {0, -2, pi}, {0, inf, 0}, {0, -inf, pi},
+        {2, 0, pi / 2}, {2, -0.0f, pi / 2}, {inf, 0, pi / 2}, {inf, -0.0f, pi / 2},
+        {inf, 2, pi / 2}, {inf, -2, pi / 2}, {2, inf, 0}, {2, -inf, pi},
+        {inf, inf, std::bit_cast<float>(0x3f490fdb)}, {inf, -inf, std::bit_cast<float>(0x4016cbe4)},
+        {tiny, 1, tiny}, {tiny, 2 * tiny, std::bit_cast<float>(0x3eed6338)}, {1.5e38f, 3e38f, std::bit_cast<float>(0x3eed6338)},
+        {NAN, 0, NAN}, {0, NAN, NAN}, {NAN, inf, NAN}, {1, NAN, NAN},
+    };
+    for (int flavour : {flavourLA, flavourHA, flavourEP})
+        for (auto [y, x, angle] : cases) {
+            float ys[] = {y, -y, y, y, y}, xs[] = {x, x, x, x, x}, angles[5];
+            EXPECT_EQ(own_zols_sAtan2_Q5_ttab[flavour](ys, xs, angles, 5), 0);
+            if (std::isnan(angle)) EXPECT_TRUE(std::isnan(angles[0])) << y << " " << x;
+            else EXPECT_TRUE(sameBits(angles[0], angle) && sameBits(angles[1], -angle)) << y << " " << x << " gives " << angles[0];
+        }
+
+    struct { float y, x; uint32_t LA, HA; } exact[] = {
+        {1, 1, 0x3f490fda, 0x3f490fdb}, {1, -1, 0x4016cbe4, 0x4016cbe4}, {-1, -1, 0xc016cbe4, 0xc016cbe4}, {1, 2, 0x3eed6339, 0x3eed6338}};
+    for (auto [y, x, LA, HA] : exact)
+        for (auto [flavour, bits] : {std::pair{flavourLA, LA}, {flavourHA, HA}}) {
+            float angle;
+            own_zols_sAtan2_Q5_ttab[flavour](&y, &x, &angle, 1);
+            EXPECT_EQ(std::bit_cast<uint32_t>(angle), bits) << y << " " << x;
+        }
+}
+
+}  // namespace
