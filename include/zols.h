@@ -5,6 +5,7 @@
 
 #include "zols/add.h"
 #include "zols/add_product.h"
+#include "zols/convert.h"
 #include "zols/copy.h"
 #include "zols/divide.h"
 #include "zols/fft.h"

@@ -11,7 +11,7 @@
 // register across the boundary must be passed through memory.
 class FloatMode {
 public:
-    static constexpr uint32_t rounding = 0x6000, denormals = 0x8040, masks = 0x1F80;
+    static constexpr uint32_t rounding = 0x6000, denormals = 0x8040, masks = 0x1F80, invalid = 0x0001;
     static constexpr uint32_t towardsZero = 0x6000;
 
     // To nearest, exceptions masked, denormals as they are. Or only the bits of `which`, as in `bits`.
@@ -22,6 +22,11 @@ public:
     ~FloatMode() {
         asm volatile("" ::: "memory");
         _mm_setcsr(caller);  // far cheaper than reading it again to see whether it differs
+    }
+    // Whether an exception flag is up: since the scope's begin, if its mode has taken the flag down.
+    bool raised(uint32_t flag) const {
+        asm volatile("" ::: "memory");
+        return _mm_getcsr() & flag;
     }
     FloatMode(const FloatMode&) = delete;
     FloatMode& operator=(const FloatMode&) = delete;

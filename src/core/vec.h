@@ -178,6 +178,9 @@ inline Vec<float> toFloat(Vec<double> low, Vec<double> high) { return _mm_movelh
 inline Vec<int32_t> toInt(Vec<double> low, Vec<double> high) {
     return _mm_unpacklo_epi64(_mm_cvtpd_epi32(low), _mm_cvtpd_epi32(high));
 }
+inline Vec<int32_t> truncate(Vec<double> low, Vec<double> high) {
+    return _mm_unpacklo_epi64(_mm_cvttpd_epi32(low), _mm_cvttpd_epi32(high));
+}
 
 // The low or high half of the lanes, each twice as wide.
 inline Vec<int16_t> widenLow(Vec<int8_t> a) { return _mm_cvtepi8_epi16(a); }

@@ -1,0 +1,72 @@
+// Conversions between element types.
+//
+// Every function returns -8 for a null pointer, then -6 for a length below 1. Source and destination
+// are separate vectors; only a destination whose elements are not wider may start where the source
+// does. Vectors may start at any address.
+//
+// Functions ending in _Sfs convert pSrc[i] · 2^-scaleFactor; every scale factor is allowed. Integer
+// results are exact: rounded once and saturated. The caller's floating-point mode comes back as it was.
+#ifndef ZOLS_CONVERT_H
+#define ZOLS_CONVERT_H
+
+#include "types.h"
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+// Floating point to integers, rounded as rnd says; any value without a name means roundFin. What a NaN
+// gives:                  roundZero  roundNearest  roundFin  with a scale factor
+//     32f to 8s, 8u, 16s          0             0   highest     highest
+//     32f to 16u                  0             0         0           0
+//     32f to 32s                  0             0   the bound on its sign's side
+//     64f to 8s, 8u, 16u          0             0         0     highest
+//     64f to 16s             lowest        lowest   highest     highest
+//     64f to 32s                  0             0   highest     highest
+ZolResult zolsConvert_32f8s_Sfs(const float* pSrc, int8_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_32f8u_Sfs(const float* pSrc, uint8_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_32f16s_Sfs(const float* pSrc, int16_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_32f16u_Sfs(const float* pSrc, uint16_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_32f32s_Sfs(const float* pSrc, int32_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_64f8s_Sfs(const double* pSrc, int8_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_64f8u_Sfs(const double* pSrc, uint8_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_64f16s_Sfs(const double* pSrc, int16_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_64f16u_Sfs(const double* pSrc, uint16_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_64f32s_Sfs(const double* pSrc, int32_t* pDst, int len, RoundMode rnd, int scaleFactor);
+
+// Integers to floating point. 32s32f and 64s64f round in the caller's mode, the others are exact.
+ZolResult zolsConvert_8s32f(const int8_t* pSrc, float* pDst, int len);
+ZolResult zolsConvert_8u32f(const uint8_t* pSrc, float* pDst, int len);
+ZolResult zolsConvert_16s32f(const int16_t* pSrc, float* pDst, int len);
+ZolResult zolsConvert_16u32f(const uint16_t* pSrc, float* pDst, int len);
+ZolResult zolsConvert_32s32f(const int32_t* pSrc, float* pDst, int len);
+ZolResult zolsConvert_32s64f(const int32_t* pSrc, double* pDst, int len);
+ZolResult zolsConvert_64s64f(const int64_t* pSrc, double* pDst, uint32_t len);
+
+// The same times 2^-scaleFactor. Results stay finite and normal: scale factors act as the nearest one
+// from -112 to 126 (16s32f), -96 to 126 (32s32f), -1008 to 1022 (16s64f), -992 to 1022 (32s64f).
+ZolResult zolsConvert_16s32f_Sfs(const int16_t* pSrc, float* pDst, int len, int scaleFactor);
+ZolResult zolsConvert_16s64f_Sfs(const int16_t* pSrc, double* pDst, int len, int scaleFactor);
+ZolResult zolsConvert_32s32f_Sfs(const int32_t* pSrc, float* pDst, int len, int scaleFactor);
+ZolResult zolsConvert_32s64f_Sfs(const int32_t* pSrc, double* pDst, int len, int scaleFactor);
+
+// Float to double, exactly, and double to float in the caller's rounding mode. What lies beyond the
+// largest float, infinities too, becomes that float with its sign; a NaN becomes the positive one.
+ZolResult zolsConvert_32f64f(const float* pSrc, double* pDst, int len);
+ZolResult zolsConvert_64f32f(const double* pSrc, float* pDst, int len);
+
+// IEEE half precision (16f), held as its bits. rnd is roundNearest, or any other value but roundFin
+// for rounding towards zero; -213 for roundFin.
+// To half: beyond the largest half, 65504, rounding to nearest gives infinity and rounding to zero that
+// half. A NaN stays a NaN. 16f32f is exact, but takes subnormal halves as zeros where the caller's mode
+// says so. To 16s: a NaN gives 0.
+ZolResult zolsConvert_32f16f(const float* pSrc, uint16_t* pDst, int len, RoundMode rnd);
+ZolResult zolsConvert_16f32f(const uint16_t* pSrc, float* pDst, int len);
+ZolResult zolsConvert_16s16f(const int16_t* pSrc, uint16_t* pDst, int len, RoundMode rnd);
+ZolResult zolsConvert_16f16s_Sfs(const uint16_t* pSrc, int16_t* pDst, int len, RoundMode rnd, int scaleFactor);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif

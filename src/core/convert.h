@@ -1,0 +1,60 @@
+// Conversions between element types, as functions of vectors and of blocks.
+#pragma once
+
+#include <algorithm>
+#include <iterator>
+
+#include "core/loops.h"
+
+// --- Vectors: counts in elements, of any size.
+
+// dst[i] = src[i], rounded in the caller's mode where D can't hold it: any integers to float or
+// double, float to double.
+template <class S, class D> void toFloats(const S* src, D* dst, size_t n);
+
+// What a NaN becomes among integers: 0, a bound of the destination, or the bound on its sign's side.
+enum class NaN { zero, lowest, highest, bySign };
+
+// dst[i] = src[i] · 2^-scaleFactor, rounded as rnd says (any unnamed value: half away from zero) and
+// saturated. From float or double to integers of 8 to 32 bits. dst may start where src does.
+template <class S, class D>
+void toIntegers(const S* src, D* dst, size_t n, RoundMode rnd = roundNearest, int scaleFactor = 0, NaN nan = NaN::zero);
+
+// IEEE half precision, as its bits. Rounds to nearest, or towards zero for every other mode.
+void toHalf(const float* src, uint16_t* dst, size_t n, RoundMode rnd = roundNearest);
+void fromHalf(const uint16_t* src, float* dst, size_t n);
+
+// Two conversions in a row, by way of a buffer of M that stays in the first-level cache.
+template <class M, class S, class D, class First, class Second>
+void convertVia(const S* src, D* dst, size_t n, First first, Second second) {
+    M buffer[1024];
+    for (size_t i = 0; i < n; i += std::size(buffer)) {
+        size_t part = std::min(std::size(buffer), n - i);
+        first(src + i, buffer, part);
+        second(buffer, dst + i, part);
+    }
+}
+
+// --- Blocks.
+
+// As many elements as fill one register of the narrower type.
+template <class S, class D> inline constexpr size_t perBlock = 16 / std::min(sizeof(S), sizeof(D));
+
+// The same numbers in a wider type, or 32-bit integers as float in the rounding mode in force.
+template <class D, class S, size_t N> Block<D, N> widened(const Block<S, N>& x) {
+    if constexpr (std::is_same_v<S, D>) return x;
+    else if constexpr (sizeof(S) < 4) {
+        Block<typename decltype(widenLow(x.v[0]))::Lane, N> r;
+#pragma GCC unroll 8
+        for (size_t i = 0; i < x.registers; ++i) r[2 * i] = widenLow(x.v[i]), r[2 * i + 1] = widenHigh(x.v[i]);
+        return widened<D>(r);
+    } else {
+        Block<D, N> r;
+#pragma GCC unroll 8
+        for (size_t i = 0; i < x.registers; ++i) {
+            if constexpr (sizeof(D) == 4) r[i] = toFloat(x.v[i]);
+            else r[2 * i] = lowToDouble(x.v[i]), r[2 * i + 1] = highToDouble(x.v[i]);
+        }
+        return r;
+    }
+}

@@ -1,0 +1,181 @@
+// Floating-point vectors to integers of up to 32 bits.
+#include <limits>
+
+#include "core/checks.h"
+#include "core/convert.h"
+#include "core/entry.h"
+#include "core/float_mode.h"
+#include "core/loops.h"
+#include "core/scalar.h"
+
+namespace {
+
+template <class S> struct Conversion {
+    S factor;   // 2^-scaleFactor, where it isn't 1
+    NaN nan;
+    bool past;  // the caches: to aligned addresses only
+};
+
+// Four elements in the one register or the two that hold them.
+template <class S, class F> Block<int32_t, 16> fours(const Block<S, 16>& x, F f) {
+    Block<int32_t, 16> r;
+#pragma GCC unroll 4
+    for (size_t i = 0; i < 4; ++i) {
+        if constexpr (sizeof(S) == 4) r[i] = f(x.v[i]);
+        else r[i] = f(x.v[2 * i], x.v[2 * i + 1]);
+    }
+    return r;
+}
+Vec<int32_t> highWords(Vec<float> a) { return as<int32_t>(a); }
+Vec<int32_t> highWords(Vec<double> a, Vec<double> b) { return as<int32_t>(odds(as<float>(a), as<float>(b))); }
+
+// The processor converts what doesn't fit in 32 bits, and a NaN, to INT32_MIN. Puts the nearer bound
+// there, and for a NaN what it becomes.
+template <class S> [[gnu::noinline]] Block<int32_t, 16> corrected(Block<int32_t, 16> r, const S* src, NaN nan) {
+    auto x = Block<S, 16>::load(src);
+    const Vec<int32_t> lowest(INT32_MIN), highest(INT32_MAX);
+    auto bounds = fours(x, [&](auto... v) { return (highWords(v...) >> 31) ^ highest; });
+    auto isNaN = fours(x, [](auto... v) { return highWords(as<typename decltype(v)::Lane>(v != v)...); });
+#pragma GCC unroll 4
+    for (size_t i = 0; i < 4; ++i) {
+        if (nan != NaN::bySign) {
+            Vec<int32_t> result = nan == NaN::zero ? Vec<int32_t>(0) : nan == NaN::lowest ? lowest : highest;
+            bounds[i] = select(isNaN[i], result, bounds[i]);
+        }
+        r[i] = select(r[i] == lowest, bounds[i], r[i]);
+    }
+    return r;
+}
+
+template <class D> Block<D, 16> saturated(const Block<int32_t, 16>& r) {
+    if constexpr (sizeof(D) == 4) return r;
+    else if constexpr (sizeof(D) == 2) return {narrow<D>(r.v[0], r.v[1]), narrow<D>(r.v[2], r.v[3])};
+    else return {narrow<D>(narrow<int16_t>(r.v[0], r.v[1]), narrow<int16_t>(r.v[2], r.v[3]))};
+}
+
+// Whole blocks of 16 elements, in the mode to nearest.
+template <class S, class D> using Kernel = void (*)(const S* src, D* dst, size_t n, const Conversion<S>&);
+
+template <class S, class D, RoundMode mode, bool scaled, bool careful>
+void kernel(const S* src, D* dst, size_t n, const Conversion<S>& how) {
+    const Vec<S> factor(how.factor);
+    // The number below a half: 0.5 would carry 0.49999997 to 1. The rounded sum carries what it has to.
+    const Vec<S> half(S(0.5) - std::numeric_limits<S>::epsilon() / 4);
+    for (size_t i = 0; i < n; i += 16) {
+        auto x = Block<S, 16>::load(src + i);
+        if constexpr (scaled)
+#pragma GCC unroll 8
+            for (auto& v : x.v) v = v * factor;
+        auto r = fours(x, [&](auto... v) {
+            if constexpr (mode == roundNearest) return toInt(v...);
+            else if constexpr (mode == roundZero) return truncate(v...);
+            else return truncate(v + copySign(half, v)...);
+        });
+        if constexpr (careful)
+            if (any(min(min(r[0], r[1]), min(r[2], r[3])) == Vec<int32_t>(INT32_MIN))) [[unlikely]] {
+                auto better = corrected(r, src + i, how.nan);  // r itself stays in registers
+                r = better;
+            }
+        if (how.past) saturated<D>(r).stream(dst + i);
+        else saturated<D>(r).store(dst + i);
+    }
+}
+
+// Both kernels of a conversion: without a look at what doesn't fit, and with.
+template <class S, class D> struct Kernels { Kernel<S, D> trusting, correcting; };
+template <class S, class D, RoundMode mode> Kernels<S, D> kernels(bool scaled) {
+    if (scaled) return {kernel<S, D, mode, true, false>, kernel<S, D, mode, true, true>};
+    return {kernel<S, D, mode, false, false>, kernel<S, D, mode, false, true>};
+}
+
+// Runs a kernel on any number of elements.
+template <class S, class D> void run(Kernel<S, D> kernel, const S* src, D* dst, size_t n, Conversion<S> how) {
+    auto part = [&, how](size_t i, size_t count) {
+        S in[16];
+        D out[16];
+        Block<S, 16>::loadPart(src + i, count).store(in);
+        kernel(in, out, 16, how);
+        Block<D, 16>::load(out).storePart(dst + i, count);
+    };
+    size_t head = 0;
+    if ((how.past = loops::streams(dst, n, src))) head = -reinterpret_cast<uintptr_t>(dst) % 16 / sizeof(D);
+    size_t rest = (n - head) % 16;
+    if (head) part(0, head);
+    if (n >= head + 16) kernel(src + head, dst + head, n - head - rest, how);
+    if (how.past) _mm_sfence();
+    if (rest) part(n - rest, rest);
+}
+
+template <class S, class D> bool apart(const S* src, const D* dst, size_t n) {
+    auto from = reinterpret_cast<uintptr_t>(src), to = reinterpret_cast<uintptr_t>(dst);
+    return from + n * sizeof(S) <= to || to + n * sizeof(D) <= from;
+}
+
+}  // namespace
+
+template <class S, class D>
+void toIntegers(const S* src, D* dst, size_t n, RoundMode rnd, int scaleFactor, NaN nan) {
+    FloatMode mode(FloatMode::masks, FloatMode::rounding | FloatMode::denormals | FloatMode::masks | FloatMode::invalid);
+    if constexpr (sizeof(S) == 4)
+        if (scaleFactor < -126 || scaleFactor > 126) {  // more than a float can scale by
+            return convertVia<double>(src, dst, n, toFloats<float, double>, [=](const double* x, D* y, size_t m) { toIntegers(x, y, m, rnd, scaleFactor, nan); });
+        }
+    scaleFactor = std::clamp(scaleFactor, -1008, 1022);
+    bool scaled = scaleFactor != 0;
+    Conversion<S> how = {powerOfTwo<S>(-scaleFactor), nan, false};
+    auto [trusting, correcting] = rnd == roundNearest ? kernels<S, D, roundNearest>(scaled)
+                                : rnd == roundZero    ? kernels<S, D, roundZero>(scaled)
+                                                      : kernels<S, D, roundFin>(scaled);
+
+    // What doesn't fit in 32 bits raises the invalid flag. As long as it stays down, as with all
+    // sensible data, no result needs a second look. Once it is up, the piece is converted again, so its
+    // source must still be there; and the flag takes as long to read as some hundred elements.
+    constexpr size_t piece = streamAbove / sizeof(D);
+    size_t i = 0;
+    if (n >= 256 && apart(src, dst, n))
+        for (; i < n; i += piece) {
+            run(trusting, src + i, dst + i, std::min(piece, n - i), how);
+            if (mode.raised(FloatMode::invalid)) break;
+        }
+    if (i < n) run(correcting, src + i, dst + i, n - i, how);
+}
+
+namespace {
+
+// What a NaN becomes in the modes to zero and to nearest; half away from zero; there with a scale factor.
+struct NaNs { NaN plain, away, awayScaled; };
+template <class S, class D> constexpr NaNs nans;
+template <> constexpr NaNs nans<float, int8_t>    = {NaN::zero,   NaN::highest, NaN::highest};
+template <> constexpr NaNs nans<float, uint8_t>   = {NaN::zero,   NaN::highest, NaN::highest};
+template <> constexpr NaNs nans<float, int16_t>   = {NaN::zero,   NaN::highest, NaN::highest};
+template <> constexpr NaNs nans<float, uint16_t>  = {NaN::zero,   NaN::zero,    NaN::zero};
+template <> constexpr NaNs nans<float, int32_t>   = {NaN::zero,   NaN::bySign,  NaN::bySign};
+template <> constexpr NaNs nans<double, int8_t>   = {NaN::zero,   NaN::zero,    NaN::highest};
+template <> constexpr NaNs nans<double, uint8_t>  = {NaN::zero,   NaN::zero,    NaN::highest};
+template <> constexpr NaNs nans<double, int16_t>  = {NaN::lowest, NaN::highest, NaN::highest};
+template <> constexpr NaNs nans<double, uint16_t> = {NaN::zero,   NaN::zero,    NaN::highest};
+template <> constexpr NaNs nans<double, int32_t>  = {NaN::zero,   NaN::highest, NaN::highest};
+
+template <class S, class D> ZolResult convert(const S* src, D* dst, int len, RoundMode rnd, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    NaNs nan = nans<S, D>;
+    bool plain = rnd == roundNearest || rnd == roundZero;
+    toIntegers(src, dst, size_t(len), rnd, scaleFactor, plain ? nan.plain : scaleFactor == 0 ? nan.away : nan.awayScaled);
+    return zolOk;
+}
+
+}  // namespace
+
+#define TO_INTEGER(name, S, D)                                               \
+    template void toIntegers(const S*, D*, size_t, RoundMode, int, NaN); \
+    ENTRY(ZolResult, name)(const S* pSrc, D* pDst, int len, RoundMode rnd, int scaleFactor) { return convert(pSrc, pDst, len, rnd, scaleFactor); }
+TO_INTEGER(zolsConvert_32f8s_Sfs, float, int8_t)
+TO_INTEGER(zolsConvert_32f8u_Sfs, float, uint8_t)
+TO_INTEGER(zolsConvert_32f16s_Sfs, float, int16_t)
+TO_INTEGER(zolsConvert_32f16u_Sfs, float, uint16_t)
+TO_INTEGER(zolsConvert_32f32s_Sfs, float, int32_t)
+TO_INTEGER(zolsConvert_64f8s_Sfs, double, int8_t)
+TO_INTEGER(zolsConvert_64f8u_Sfs, double, uint8_t)
+TO_INTEGER(zolsConvert_64f16s_Sfs, double, int16_t)
+TO_INTEGER(zolsConvert_64f16u_Sfs, double, uint16_t)
+TO_INTEGER(zolsConvert_64f32s_Sfs, double, int32_t)
