@@ -11,7 +11,8 @@
 // From this size on an output of its own goes past the caches.
 inline constexpr size_t streamAbove = size_t(4) << 20;
 
-// A complex constant as the lanes that meet the parts of a complex vector.
+// A constant as the lanes that meet the parts of a vector.
+template <class T> requires(!isComplex<T>) Vec<T> repeated(T value) { return value; }
 template <class C> requires isComplex<C> Vec<Part<C>> repeated(C value) {
     C both[16 / sizeof(C)];
     for (C& c : both) c = value;
@@ -105,7 +106,8 @@ void blocks(size_t n, Op op, D* dst, const S*... src) {
 template <class T, class Op, class... S>
 void vectors(size_t n, Op op, T* dst, const S*... src) {
     constexpr size_t N = Vec<T>::lanes;
-    blocks<N>(n, [&](Block<S, N>... x) { return Block<T, N>{op(x[0]...)}; }, dst, src...);
+    // By value: what op holds would be read again after every store otherwise.
+    blocks<N>(n, [op](Block<S, N>... x) { return Block<T, N>{op(x[0]...)}; }, dst, src...);
 }
 
 }  // namespace loops

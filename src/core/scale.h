@@ -24,25 +24,42 @@ template <class X> constexpr X shiftRounded(X x, int s) {
 }
 
 // The five cases of the rule. Each takes an exact result x and gives a number that only needs
-// saturating to Dst.
+// saturating to Dst. An x that is a Sum, Difference or other result in lanes (exact.h) gives lanes of
+// Dst, saturated.
+template <class X> concept InLanes = requires(X x) { x.saturated(); };
+
 struct Unscaled {
-    template <class X> constexpr X operator()(X x) const { return x; }
+    template <class X> constexpr auto operator()(X x) const {
+        if constexpr (InLanes<X>) return x.saturated();
+        else return x;
+    }
 };
-struct ScaledDown {
+struct Halved {
+    template <class X> constexpr auto operator()(X x) const {
+        if constexpr (InLanes<X>) return x.halved();
+        else return shiftRounded(x, 1);
+    }
+};
+struct ScaledDown {  // by more than one bit
     int s;
-    template <class X> constexpr X operator()(X x) const { return shiftRounded(x, s); }
+    template <class X> constexpr auto operator()(X x) const {
+        if constexpr (InLanes<X>) return x.dividedBy(s);
+        else return shiftRounded(x, s);
+    }
 };
-template <class Dst> struct ScaledUp {  // by fewer bits than Dst has; saturated first, so nothing is lost
+template <class Dst> struct ScaledUp {  // by so many bits at most that nothing but 0 stays within the range
     int bits;
-    template <class X> constexpr X operator()(X x) const { return X(saturate<Dst>(x)) << bits; }
-};
-template <class Dst> struct SignOnly {  // so far up that only zero stays within the range
-    template <class X> constexpr X operator()(X x) const {
-        return x > 0 ? std::numeric_limits<Dst>::max() : x < 0 ? std::numeric_limits<Dst>::min() : 0;
+    template <class X> constexpr auto operator()(X x) const {
+        using Limits = std::numeric_limits<Dst>;
+        if constexpr (InLanes<X>) return shiftSaturated(x.saturated(), bits);
+        else return std::clamp<X>(x, X(Limits::min()) >> bits, (X(Limits::max()) >> bits) + 1) << bits;
     }
 };
 struct Nothing {  // so far down that nothing is left
-    template <class X> constexpr X operator()(X) const { return X(0); }
+    template <class X> constexpr auto operator()(X x) const {
+        if constexpr (InLanes<X>) return decltype(x.saturated())(0);
+        else return X(0);
+    }
 };
 
 // Calls loop(rule) with the case that scaleFactor asks for, so that the loop itself has no
@@ -50,9 +67,9 @@ struct Nothing {  // so far down that nothing is left
 template <class Dst, int exactBits, class Loop> constexpr auto withScale(int scaleFactor, Loop loop) {
     if (scaleFactor == 0) return loop(Unscaled{});
     if (scaleFactor > exactBits) return loop(Nothing{});
+    if (scaleFactor == 1) return loop(Halved{});
     if (scaleFactor > 0) return loop(ScaledDown{scaleFactor});
-    if (scaleFactor <= -int(sizeof(Dst)) * CHAR_BIT) return loop(SignOnly<Dst>{});
-    return loop(ScaledUp<Dst>{-scaleFactor});
+    return loop(ScaledUp<Dst>{-std::max(scaleFactor, -std::numeric_limits<Dst>::digits)});
 }
 
 // One exact result, scaled.

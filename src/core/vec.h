@@ -8,6 +8,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <cstring>
+#include <limits>
 #include <type_traits>
 
 template <class T> struct Register { typedef __m128i type; };
@@ -97,9 +98,26 @@ template <class T> struct Vec {
     friend Vec operator|(Vec a, Vec b) { return Reg(_mm_or_si128(__m128i(a.v), __m128i(b.v))); }
     friend Vec operator^(Vec a, Vec b) { return Reg(_mm_xor_si128(__m128i(a.v), __m128i(b.v))); }
     friend Vec operator~(Vec a) { return a ^ Reg(_mm_set1_epi32(-1)); }
-    // Shifts by one count for all lanes; right shifts keep the sign of signed lanes.
-    friend Vec operator<<(Vec a, int count) { return Reg(Lanes(a.v) << T(count)); }
-    friend Vec operator>>(Vec a, int count) { return Reg(Lanes(a.v) >> T(count)); }
+    // Shifts by one count for all lanes; right shifts keep the sign of signed lanes. Left shifts, and
+    // right ones of unsigned lanes, may be as long as the lane or longer: they leave 0.
+    friend Vec operator<<(Vec a, int count) {
+        if constexpr (sizeof(T) == 1) return _mm_slli_epi16(a & Vec(T(0xFF >> count)), count);
+        else if constexpr (sizeof(T) == 2) return _mm_slli_epi16(a, count);
+        else if constexpr (sizeof(T) == 4) return _mm_slli_epi32(a, count);
+        else return _mm_slli_epi64(a, count);
+    }
+    friend Vec operator>>(Vec a, int count) {
+        if constexpr (std::is_unsigned_v<T>) return shiftedIn0(a, count);
+        else if constexpr (sizeof(T) == 2) return _mm_srai_epi16(a, count);
+        else if constexpr (sizeof(T) == 4) return _mm_srai_epi32(a, count);
+        else return shiftedIn0(a ^ Vec(std::numeric_limits<T>::min()), count) - shiftedIn0(Vec(std::numeric_limits<T>::min()), count);
+    }
+    static Vec shiftedIn0(Vec a, int count) {
+        if constexpr (sizeof(T) == 1) return _mm_srli_epi16(a, count) & Vec(T(0xFF >> count));
+        else if constexpr (sizeof(T) == 2) return _mm_srli_epi16(a, count);
+        else if constexpr (sizeof(T) == 4) return _mm_srli_epi32(a, count);
+        else return _mm_srli_epi64(a, count);
+    }
     friend Vec<Int> operator==(Vec a, Vec b) { return __m128i(Lanes(a.v) == Lanes(b.v)); }
     friend Vec<Int> operator!=(Vec a, Vec b) { return __m128i(Lanes(a.v) != Lanes(b.v)); }
     friend Vec<Int> operator<(Vec a, Vec b) { return __m128i(Lanes(a.v) < Lanes(b.v)); }
@@ -163,6 +181,42 @@ inline Vec<int8_t> subSaturated(Vec<int8_t> a, Vec<int8_t> b) { return _mm_subs_
 inline Vec<uint8_t> subSaturated(Vec<uint8_t> a, Vec<uint8_t> b) { return _mm_subs_epu8(a, b); }
 inline Vec<int16_t> subSaturated(Vec<int16_t> a, Vec<int16_t> b) { return _mm_subs_epi16(a, b); }
 inline Vec<uint16_t> subSaturated(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_subs_epu16(a, b); }
+
+// The same for 32 bits, which have no instruction: b is first held to the room that a leaves.
+inline Vec<int32_t> addSaturated(Vec<int32_t> a, Vec<int32_t> b) {
+    return a + min(max(b, INT32_MIN - min(a, 0)), INT32_MAX - max(a, 0));
+}
+inline Vec<int32_t> subSaturated(Vec<int32_t> a, Vec<int32_t> b) {
+    return a - min(max(b, max(a, -1) - INT32_MAX), min(a, -1) - INT32_MIN);
+}
+inline Vec<uint32_t> addSaturated(Vec<uint32_t> a, Vec<uint32_t> b) { return a + min(b, ~a); }
+
+// a << bits, saturated; bits may be all that T has beside its sign.
+template <class T> requires std::is_integral_v<T> Vec<T> shiftSaturated(Vec<T> a, int bits) {
+    T least = std::numeric_limits<T>::min() >> bits, most = std::numeric_limits<T>::max() >> bits;
+    if constexpr (std::is_unsigned_v<T>) return a << bits | as<T>(a == max(a, T(most + 1)));
+    else return min(max(a, least), most) << bits | (as<T>(a > most) & T((uint64_t(1) << bits) - 1));
+}
+
+// (a + b) / 2 without overflow, halves rounded up.
+inline Vec<uint8_t> average(Vec<uint8_t> a, Vec<uint8_t> b) { return _mm_avg_epu8(a, b); }
+inline Vec<uint16_t> average(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_avg_epu16(a, b); }
+
+// The upper 16 bits of each product; the lower ones are a * b.
+inline Vec<int16_t> productTop(Vec<int16_t> a, Vec<int16_t> b) { return _mm_mulhi_epi16(a, b); }
+inline Vec<uint16_t> productTop(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_mulhi_epu16(a, b); }
+
+// The bits of a that mask lacks. (~mask & a says the same, but the compiler may turn it into more.)
+template <class T> Vec<T> without(Vec<T> a, Vec<std::type_identity_t<T>> mask) {
+    return typename Vec<T>::Reg(_mm_andnot_si128(__m128i(mask.v), __m128i(a.v)));
+}
+
+// a, kept in its register: g++ would rather load it again for a second use, which costs where loads
+// are the limit.
+template <class T> Vec<T> held(Vec<T> a) {
+    asm("" : "+x"(a.v));
+    return a;
+}
 
 // --- Conversions.
 // To integers in the rounding mode in force, or towards zero; what doesn't fit gives INT32_MIN.
