@@ -10,6 +10,7 @@
 #include "zols/divide.h"
 #include "zols/fft.h"
 #include "zols/layout.h"
+#include "zols/logic.h"
 #include "zols/memory.h"
 #include "zols/multiply.h"
 #include "zols/threshold.h"

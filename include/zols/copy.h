@@ -79,6 +79,25 @@ ZolResult zolsFlip_64f_I(double* pSrcDst, int len);
 ZolResult zolsFlip_32fc_I(Cplx32f* pSrcDst, int len);
 ZolResult zolsFlip_64fc_I(Cplx64f* pSrcDst, int len);
 
+// The bytes of every element in reverse order, from little-endian to big-endian or back. Elements of
+// 24 bits take three bytes each. pDst may be pSrc.
+ZolResult zolsSwapBytes_16u(const uint16_t* pSrc, uint16_t* pDst, int len);
+ZolResult zolsSwapBytes_24u(const uint8_t* pSrc, uint8_t* pDst, int len);
+ZolResult zolsSwapBytes_32u(const uint32_t* pSrc, uint32_t* pDst, int len);
+ZolResult zolsSwapBytes_64u(const uint64_t* pSrc, uint64_t* pDst, int len);
+
+// The same in place.
+ZolResult zolsSwapBytes_16u_I(uint16_t* pSrcDst, int len);
+ZolResult zolsSwapBytes_24u_I(uint8_t* pSrcDst, int len);
+ZolResult zolsSwapBytes_32u_I(uint32_t* pSrcDst, int len);
+ZolResult zolsSwapBytes_64u_I(uint64_t* pSrcDst, int len);
+
+// Copies len bits from bit srcBitOffset % 8 of the first source byte on to bit dstBitOffset % 8 of the
+// first destination byte on; all other bits stay. BE counts the bits of a byte from the lowest one, LE
+// from the highest. -6 also for a negative offset. The runs must not overlap.
+ZolResult zolsCopyBE_1u(const uint8_t* pSrc, int srcBitOffset, uint8_t* pDst, int dstBitOffset, int len);
+ZolResult zolsCopyLE_1u(const uint8_t* pSrc, int srcBitOffset, uint8_t* pDst, int dstBitOffset, int len);
+
 #ifdef __cplusplus
 }
 #endif

@@ -168,6 +168,10 @@ ZolResult zolsThreshold_LTInv_64f_I(double* pSrcDst, int len, double level);
 ZolResult zolsThreshold_LTInv_32fc_I(Cplx32f* pSrcDst, int len, float level);
 ZolResult zolsThreshold_LTInv_64fc_I(Cplx64f* pSrcDst, int len, double level);
 
+// The value for every NaN, whose bits alone decide; no exception flag is raised.
+ZolResult zolsReplaceNAN_32f_I(float* pSrcDst, int len, float value);
+ZolResult zolsReplaceNAN_64f_I(double* pSrcDst, int len, double value);
+
 #ifdef __cplusplus
 }
 #endif
