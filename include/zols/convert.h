@@ -33,6 +33,8 @@ ZolResult zolsConvert_64f8u_Sfs(const double* pSrc, uint8_t* pDst, int len, Roun
 ZolResult zolsConvert_64f16s_Sfs(const double* pSrc, int16_t* pDst, int len, RoundMode rnd, int scaleFactor);
 ZolResult zolsConvert_64f16u_Sfs(const double* pSrc, uint16_t* pDst, int len, RoundMode rnd, int scaleFactor);
 ZolResult zolsConvert_64f32s_Sfs(const double* pSrc, int32_t* pDst, int len, RoundMode rnd, int scaleFactor);
+// The same; a NaN gives the lowest value in every mode, and a rnd without a name gives -14.
+ZolResult zolsConvert_64f64s_Sfs(const double* pSrc, int64_t* pDst, uint32_t len, RoundMode rnd, int scaleFactor);
 
 // Integers to floating point. 32s32f and 64s64f round in the caller's mode, the others are exact.
 ZolResult zolsConvert_8s32f(const int8_t* pSrc, float* pDst, int len);
@@ -54,6 +56,30 @@ ZolResult zolsConvert_32s64f_Sfs(const int32_t* pSrc, double* pDst, int len, int
 // largest float, infinities too, becomes that float with its sign; a NaN becomes the positive one.
 ZolResult zolsConvert_32f64f(const float* pSrc, double* pDst, int len);
 ZolResult zolsConvert_64f32f(const double* pSrc, float* pDst, int len);
+
+// Between integer widths. Those with a rnd round as it says; any value without a name means roundFin.
+// 32s16s_Sfs rounds to nearest, ties to even. Scale factors beyond the source's bits act as its last
+// bit's: 31 for 32s, 63 for 64s.
+ZolResult zolsConvert_8s16s(const int8_t* pSrc, int16_t* pDst, int len);
+ZolResult zolsConvert_16s32s(const int16_t* pSrc, int32_t* pDst, int len);
+ZolResult zolsConvert_32s16s(const int32_t* pSrc, int16_t* pDst, int len);
+ZolResult zolsConvert_8s8u(const int8_t* pSrc, uint8_t* pDst, int len);
+ZolResult zolsConvert_8u8s_Sfs(const uint8_t* pSrc, int8_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_16s8s_Sfs(const int16_t* pSrc, int8_t* pDst, int len, RoundMode rnd, int scaleFactor);
+ZolResult zolsConvert_32s16s_Sfs(const int32_t* pSrc, int16_t* pDst, int len, int scaleFactor);
+ZolResult zolsConvert_64s32s_Sfs(const int64_t* pSrc, int32_t* pDst, int len, RoundMode rnd, int scaleFactor);
+
+// Packed samples of 24 bits: three bytes each, least significant first; len counts samples. Results
+// to 24 bits are rounded to nearest, ties to even, and saturated. 32s and 32u: scale factors beyond ±31 act as ±31.
+// 32f: a NaN gives the lowest value; from scale factor 127 on every number gives 0; factors below -127 act as -127.
+ZolResult zolsConvert_24s32s(const uint8_t* pSrc, int32_t* pDst, int len);
+ZolResult zolsConvert_24u32u(const uint8_t* pSrc, uint32_t* pDst, int len);
+ZolResult zolsConvert_24s32f(const uint8_t* pSrc, float* pDst, int len);
+ZolResult zolsConvert_24u32f(const uint8_t* pSrc, float* pDst, int len);
+ZolResult zolsConvert_32s24s_Sfs(const int32_t* pSrc, uint8_t* pDst, int len, int scaleFactor);
+ZolResult zolsConvert_32u24u_Sfs(const uint32_t* pSrc, uint8_t* pDst, int len, int scaleFactor);
+ZolResult zolsConvert_32f24s_Sfs(const float* pSrc, uint8_t* pDst, int len, int scaleFactor);
+ZolResult zolsConvert_32f24u_Sfs(const float* pSrc, uint8_t* pDst, int len, int scaleFactor);
 
 // IEEE half precision (16f), held as its bits. rnd is roundNearest, or any other value but roundFin
 // for rounding towards zero; -213 for roundFin.

@@ -58,3 +58,15 @@ template <class D, class S, size_t N> Block<D, N> widened(const Block<S, N>& x) 
         return r;
     }
 }
+
+// Integers in a narrower type, saturated.
+template <class D, class S, size_t N> Block<D, N> narrowed(const Block<S, N>& x) {
+    if constexpr (std::is_same_v<S, D>) return x;
+    else if constexpr (sizeof(S) > 2 * sizeof(D)) return narrowed<D>(narrowed<int16_t>(x));
+    else {
+        Block<D, N> r;
+#pragma GCC unroll 8
+        for (size_t i = 0; i < r.registers; ++i) r[i] = narrow<D>(x.v[2 * i], x.v[2 * i + 1]);
+        return r;
+    }
+}

@@ -10,6 +10,10 @@
 
 namespace {
 
+// What to add before a truncation that shall round halves away from zero. A half itself would carry
+// 0.49999997 to 1; the number below it doesn't, and the rounded sum still carries 0.5.
+template <class S> constexpr S belowHalf = S(0.5) - std::numeric_limits<S>::epsilon() / 4;
+
 template <class S> struct Conversion {
     S factor;   // 2^-scaleFactor, where it isn't 1
     NaN nan;
@@ -47,20 +51,13 @@ template <class S> [[gnu::noinline]] Block<int32_t, 16> corrected(Block<int32_t,
     return r;
 }
 
-template <class D> Block<D, 16> saturated(const Block<int32_t, 16>& r) {
-    if constexpr (sizeof(D) == 4) return r;
-    else if constexpr (sizeof(D) == 2) return {narrow<D>(r.v[0], r.v[1]), narrow<D>(r.v[2], r.v[3])};
-    else return {narrow<D>(narrow<int16_t>(r.v[0], r.v[1]), narrow<int16_t>(r.v[2], r.v[3]))};
-}
-
 // Whole blocks of 16 elements, in the mode to nearest.
 template <class S, class D> using Kernel = void (*)(const S* src, D* dst, size_t n, const Conversion<S>&);
 
 template <class S, class D, RoundMode mode, bool scaled, bool careful>
 void kernel(const S* src, D* dst, size_t n, const Conversion<S>& how) {
     const Vec<S> factor(how.factor);
-    // The number below a half: 0.5 would carry 0.49999997 to 1. The rounded sum carries what it has to.
-    const Vec<S> half(S(0.5) - std::numeric_limits<S>::epsilon() / 4);
+    const Vec<S> half(belowHalf<S>);
     for (size_t i = 0; i < n; i += 16) {
         auto x = Block<S, 16>::load(src + i);
         if constexpr (scaled)
@@ -76,8 +73,8 @@ void kernel(const S* src, D* dst, size_t n, const Conversion<S>& how) {
                 auto better = corrected(r, src + i, how.nan);  // r itself stays in registers
                 r = better;
             }
-        if (how.past) saturated<D>(r).stream(dst + i);
-        else saturated<D>(r).store(dst + i);
+        if (how.past) narrowed<D>(r).stream(dst + i);
+        else narrowed<D>(r).store(dst + i);
     }
 }
 
@@ -164,7 +161,28 @@ template <class S, class D> ZolResult convert(const S* src, D* dst, int len, Rou
     return zolOk;
 }
 
+// To 64 bits the processor converts one number at a time; what doesn't fit, and a NaN, to INT64_MIN.
+template <RoundMode mode> void to64Bits(const double* src, int64_t* dst, size_t n, double factor) {
+    each(src, dst, n, [=](double x) {
+        __m128d y = _mm_set_sd(x * factor);
+        int64_t r = mode == roundNearest ? _mm_cvtsd_si64(y)
+                  : mode == roundZero    ? _mm_cvttsd_si64(y)
+                                         : _mm_cvttsd_si64(_mm_set_sd(x * factor + std::copysign(belowHalf<double>, x)));
+        return x * factor >= 0x1p63 ? INT64_MAX : r;
+    });
+}
+
 }  // namespace
+
+ENTRY(ZolResult, zolsConvert_64f64s_Sfs)(const double* pSrc, int64_t* pDst, uint32_t len, RoundMode rnd, int scaleFactor) {
+    bool named = rnd == roundZero || rnd == roundNearest || rnd == roundFin;
+    if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len), require(named, zolErrBadRoundMode))) return bad;
+    FloatMode mode;
+    double factor = powerOfTwo<double>(-std::clamp(scaleFactor, -1008, 1022));
+    auto convert = rnd == roundNearest ? to64Bits<roundNearest> : rnd == roundZero ? to64Bits<roundZero> : to64Bits<roundFin>;
+    convert(pSrc, pDst, len, factor);
+    return zolOk;
+}
 
 #define TO_INTEGER(name, S, D)                                               \
     template void toIntegers(const S*, D*, size_t, RoundMode, int, NaN); \

@@ -65,7 +65,7 @@ namespace loops {
 // must lead to the first multiple of 16, so that pairs stay pairs.
 template <class D, class... S>
 bool streams(const D* dst, size_t n, const S*... src) {
-    return n * sizeof(D) >= streamAbove && !((static_cast<const void*>(dst) == src) || ...) &&
+    return 16 % sizeof(D) == 0 && n * sizeof(D) >= streamAbove && !((static_cast<const void*>(dst) == src) || ...) &&
            reinterpret_cast<uintptr_t>(dst) % (2 * sizeof(D)) == 0;
 }
 

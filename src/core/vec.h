@@ -160,6 +160,9 @@ inline Vec<int32_t> max(Vec<int32_t> a, Vec<int32_t> b) { return _mm_max_epi32(a
 inline Vec<uint32_t> min(Vec<uint32_t> a, Vec<uint32_t> b) { return _mm_min_epu32(a, b); }
 inline Vec<uint32_t> max(Vec<uint32_t> a, Vec<uint32_t> b) { return _mm_max_epu32(a, b); }
 
+inline Vec<int64_t> min(Vec<int64_t> a, Vec<int64_t> b) { return _mm_blendv_epi8(a, b, a > b); }
+inline Vec<int64_t> max(Vec<int64_t> a, Vec<int64_t> b) { return _mm_blendv_epi8(b, a, a > b); }
+
 inline Vec<float> sqrt(Vec<float> a) { return _mm_sqrt_ps(a); }
 inline Vec<double> sqrt(Vec<double> a) { return _mm_sqrt_pd(a); }
 template <class T> requires std::is_floating_point_v<T> Vec<T> abs(Vec<T> a) { return a & ~Vec<T>(T(-0.0)); }
@@ -258,6 +261,11 @@ template <class To> Vec<To> narrow(Vec<int16_t> low, Vec<int16_t> high) {
 template <class To> Vec<To> narrow(Vec<int32_t> low, Vec<int32_t> high) {
     if constexpr (std::is_signed_v<To>) return _mm_packs_epi32(low, high);
     else return _mm_packus_epi32(low, high);
+}
+template <class To> Vec<To> narrow(Vec<int64_t> low, Vec<int64_t> high) {  // To is int32_t
+    __m128 a = _mm_castsi128_ps(low), b = _mm_castsi128_ps(high);
+    Vec<To> value = _mm_castps_si128(_mm_shuffle_ps(a, b, 0x88)), top = _mm_castps_si128(_mm_shuffle_ps(a, b, 0xDD));
+    return select(top == value >> 31, value, top >> 31 ^ Vec<To>(INT32_MAX));
 }
 
 // --- Order of lanes.

@@ -4,6 +4,7 @@
 
 #include "support/fenced.h"
 #include "support/float_modes.h"
+#include "support/rounded.h"
 #include "zols.h"
 
 namespace {
@@ -11,17 +12,10 @@ namespace {
 // What a NaN gives: to zero and to nearest; half away from zero; there with a scale factor.
 template <class D> struct NaNs { D plain, away, awayScaled; };
 
-// x · 2^-s, rounded and saturated, from a wider type.
-template <class D> D definition(long double x, RoundMode rnd, int s) {
-    long double y = std::scalbn(x, -std::clamp(s, -2000, 2000));
-    y = rnd == roundNearest ? std::nearbyint(y) : rnd == roundZero ? std::trunc(y) : std::round(y);
-    return D(std::clamp<long double>(y, std::numeric_limits<D>::min(), std::numeric_limits<D>::max()));
-}
-
 template <class S> std::vector<S> interesting() {
     using L = std::numeric_limits<S>;
     std::vector<S> all = {0, L::denorm_min(), L::min(), S(0.4), std::nextafter(S(0.5), S(0)), 0.5, 1, 1.5, 2.5, 8388609, S(1e10), S(1e30), L::max(), L::infinity()};
-    for (double bound : {127.0, 128.0, 255.0, 32767.0, 32768.0, 65535.0, 2147483647.0, 2147483648.0})
+    for (double bound : {127.0, 128.0, 255.0, 32767.0, 32768.0, 65535.0, 2147483647.0, 2147483648.0, 0x1p52 + 1, 0x1p63 - 1024, 0x1p63})
         for (double away : {-0.5, -0.25, 0.0, 0.25, 0.5, 1.0}) all.push_back(S(bound + away));
     for (size_t i = 0, n = all.size(); i < n; ++i) all.push_back(-all[i]);
     return all;
@@ -37,7 +31,7 @@ template <class S, class D> void exact(Convert<S, D> convert, NaNs<D> nan) {
             SCOPED_TRACE(testing::Message() << "rnd " << rnd << " scale " << s);
             std::vector<D> out(src.size() + 2), want;
             int within = sizeof(S) == 8 ? std::clamp(s, -1008, 1022) : s;
-            for (S x : src) want.push_back(definition<D>(x, rnd, within));
+            for (S x : src) want.push_back(rounded<D>(x, rnd, within));
             D forNaN = rnd == roundZero || rnd == roundNearest ? nan.plain : s == 0 ? nan.away : nan.awayScaled;
             want.push_back(forNaN), want.push_back(std::is_same_v<S, float> && sizeof(D) == 4 && forNaN ? ~forNaN : forNaN);
             auto all = src;
@@ -60,6 +54,9 @@ TEST(ConvertToInt, RoundsAndSaturatesEveryValue) {
     exact<double, int16_t>(zolsConvert_64f16s_Sfs, {-32768, 32767, 32767});
     exact<double, uint16_t>(zolsConvert_64f16u_Sfs, {0, 0, 65535});
     exact<double, int32_t>(zolsConvert_64f32s_Sfs, {0, INT32_MAX, INT32_MAX});
+    exact<double, int64_t>([](const double* src, int64_t* dst, int len, RoundMode rnd, int s) {
+        return zolsConvert_64f64s_Sfs(src, dst, uint32_t(len), rnd == 3 || rnd == -1 ? roundFin : rnd, s);
+    }, {INT64_MIN, INT64_MIN, INT64_MIN});
 }
 
 // A few numbers that don't fit among many that do, at every length, address and distance.
@@ -74,7 +71,7 @@ template <class S, class D> void everywhere(Convert<S, D> convert) {
                     if (i % every == every - 1) src.set(i, i % 2 ? std::numeric_limits<S>::quiet_NaN() : S(1e20));
                 auto check = [&](auto get) {
                     for (size_t i = 0; i < len; ++i) {
-                        D want = std::isnan(src.get(i)) ? D(0) : definition<D>(src.get(i), roundNearest, -3);
+                        D want = std::isnan(src.get(i)) ? D(0) : rounded<D>(src.get(i), roundNearest, -3);
                         ASSERT_EQ(get(i), want) << i;
                     }
                 };
@@ -114,7 +111,12 @@ TEST(ConvertToInt, ChecksBeforeItWrites) {
     EXPECT_EQ(zolsConvert_32f16s_Sfs(nullptr, &out, 0, roundNearest, 0), zolErrNullPointer);
     EXPECT_EQ(zolsConvert_32f16s_Sfs(&x, nullptr, 1, roundNearest, 0), zolErrNullPointer);
     EXPECT_EQ(zolsConvert_32f16s_Sfs(&x, &out, 0, roundNearest, 0), zolErrBadLength);
+    double y = 1;
+    int64_t wide = 5;
+    EXPECT_EQ(zolsConvert_64f64s_Sfs(&y, &wide, 0, 3, 0), zolErrBadLength);
+    EXPECT_EQ(zolsConvert_64f64s_Sfs(&y, &wide, 1, 3, 0), zolErrBadRoundMode);
     EXPECT_EQ(out, 5);
+    EXPECT_EQ(wide, 5);
 }
 
 }  // namespace

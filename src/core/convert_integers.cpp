@@ -1,0 +1,151 @@
+// Integers of one width to another, packed ones of three bytes among them.
+#include <climits>
+#include <limits>
+
+#include "core/checks.h"
+#include "core/convert.h"
+#include "core/entry.h"
+#include "core/packed24.h"
+
+namespace {
+
+// Lanes that hold every source element, scaled to what only needs saturating to a destination of so
+// many digits.
+struct Same {
+    template <class T> Vec<T> operator()(Vec<T> x) const { return x; }
+};
+struct Up {
+    int bits, digits;
+    template <class T> Vec<T> operator()(Vec<T> x) const {  // held to where the shift meets the bounds
+        T bound = T(1) << (digits - bits);
+        if constexpr (std::is_signed_v<T>) x = max(x, -bound);
+        return min(x, bound) << bits;
+    }
+};
+template <RoundMode mode, bool spare> struct Down {
+    int bits;
+    template <class T> Vec<T> operator()(Vec<T> x) const {
+        using U = std::make_unsigned_t<T>;
+        const Vec<U> half(U(U(1) << (bits - 1))), dropped(U((U(1) << bits) - 1));
+        Vec<T> quotient = x >> bits;
+        Vec<U> carry, negative = as<U>(x >> (sizeof(T) * 8 - 1));
+        if constexpr (mode == roundNearest) carry = half - U(1) + as<U>(quotient & T(1));
+        else if constexpr (mode == roundZero) carry = dropped & negative;
+        else carry = half + negative;
+        if constexpr (spare) return (x + as<T>(carry)) >> bits;
+        else return quotient + as<T>(((as<U>(x) & dropped) + carry) >> bits);  // never leaves the lane
+    }
+};
+
+// Calls run with the rule for a scale factor; those that reach beyond the lanes act as the last that doesn't.
+template <class Lane, bool spare, class Run> void withRule(int digits, RoundMode rnd, int scaleFactor, Run run) {
+    int bits = std::min(scaleFactor, int(sizeof(Lane)) * 8 - 1);
+    if (scaleFactor == 0) run(Same{});
+    else if (scaleFactor < 0) run(Up{-std::max(scaleFactor, -digits), digits});
+    else if (rnd == roundNearest) run(Down<roundNearest, spare>{bits});
+    else if (rnd == roundZero) run(Down<roundZero, spare>{bits});
+    else run(Down<roundFin, spare>{bits});
+}
+
+template <class Lane, size_t N, class S, class D, class Narrow>
+void eachScaled(const S* src, D* dst, size_t n, int digits, RoundMode rnd, int scaleFactor, Narrow narrowed) {
+    withRule<Lane, (sizeof(S) < sizeof(Lane))>(digits, rnd, scaleFactor, [=](auto rule) {
+        eachBlock<N>(n, [=](const Block<S, N>& x) {
+            auto lanes = widened<Lane>(x);
+#pragma GCC unroll 4
+            for (auto& v : lanes.v) v = rule(v);
+            return narrowed(lanes);
+        }, dst, src);
+    });
+}
+
+template <class Lane, class S, class D> ZolResult convert(const S* src, D* dst, int len, RoundMode rnd, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    eachScaled<Lane, 16 / sizeof(D)>(src, dst, size_t(len), std::numeric_limits<D>::digits, rnd, scaleFactor,
+                                     [](const auto& lanes) { return narrowed<D>(lanes); });
+    return zolOk;
+}
+
+// Packed samples are bytes to callers.
+const Packed24* samples(const uint8_t* bytes) { return reinterpret_cast<const Packed24*>(bytes); }
+Packed24* samples(uint8_t* bytes) { return reinterpret_cast<Packed24*>(bytes); }
+
+// 24 bits with a sign (T is int32_t) or without one.
+template <class T> struct Range24;
+template <> struct Range24<int32_t>  { static constexpr int digits = 23, least = -0x800000, most = 0x7FFFFF; };
+template <> struct Range24<uint32_t> { static constexpr int digits = 24, least = 0,         most = 0xFFFFFF; };
+
+template <class T, class S> void toPacked(const S* src, Packed24* dst, size_t n, int scaleFactor) {
+    using Range = Range24<T>;
+    eachScaled<S, 16>(src, dst, n, Range::digits, roundNearest, scaleFactor, [](Block<S, 16> lanes) {
+#pragma GCC unroll 4
+        for (auto& v : lanes.v) v = min(max(v, S(Range::least)), S(Range::most));
+        return packed(lanes);
+    });
+}
+
+template <class T> ZolResult convertToPacked(const T* src, uint8_t* dst, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    toPacked<T>(src, samples(dst), size_t(len), scaleFactor);
+    return zolOk;
+}
+
+// Beyond the scale factors of a float nothing but infinities is left at one end, and the last one counts at the other.
+template <class T> ZolResult convertToPacked(const float* src, uint8_t* dst, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    scaleFactor = scaleFactor < 127 ? std::max(scaleFactor, -127) : INT_MAX;
+    convertVia<int32_t>(src, samples(dst), size_t(len),
+        [=](const float* x, int32_t* y, size_t n) { toIntegers(x, y, n, roundNearest, scaleFactor, NaN::lowest); },
+        [](const int32_t* x, Packed24* y, size_t n) { toPacked<T>(x, y, n, 0); });
+    return zolOk;
+}
+
+template <size_t N, class S, class D, class Op> ZolResult convert(const S* src, D* dst, int len, Op op) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    eachBlock<N>(size_t(len), op, dst, src);
+    return zolOk;
+}
+
+}  // namespace
+
+#define FROM_24(name, D, value)                                        \
+    ENTRY(ZolResult, name)(const uint8_t* pSrc, D* pDst, int len) { \
+        return convert<16>(samples(pSrc), pDst, len, [](const Block<Packed24, 16>& x) { return value; }); \
+    }
+FROM_24(zolsConvert_24s32s, int32_t, unpacked<int32_t>(x))
+FROM_24(zolsConvert_24u32u, uint32_t, unpacked<uint32_t>(x))
+FROM_24(zolsConvert_24s32f, float, widened<float>(unpacked<int32_t>(x)))
+FROM_24(zolsConvert_24u32f, float, widened<float>(unpacked<uint32_t, int32_t>(x)))
+
+#define TO_24(name, S, T) \
+    ENTRY(ZolResult, name)(const S* pSrc, uint8_t* pDst, int len, int scaleFactor) { return convertToPacked<T>(pSrc, pDst, len, scaleFactor); }
+TO_24(zolsConvert_32s24s_Sfs, int32_t, int32_t)
+TO_24(zolsConvert_32u24u_Sfs, uint32_t, uint32_t)
+TO_24(zolsConvert_32f24s_Sfs, float, int32_t)
+TO_24(zolsConvert_32f24u_Sfs, float, uint32_t)
+
+ENTRY(ZolResult, zolsConvert_8s16s)(const int8_t* pSrc, int16_t* pDst, int len) {
+    return convert<16>(pSrc, pDst, len, [](const Block<int8_t, 16>& x) { return widened<int16_t>(x); });
+}
+ENTRY(ZolResult, zolsConvert_16s32s)(const int16_t* pSrc, int32_t* pDst, int len) {
+    return convert<8>(pSrc, pDst, len, [](const Block<int16_t, 8>& x) { return widened<int32_t>(x); });
+}
+ENTRY(ZolResult, zolsConvert_32s16s)(const int32_t* pSrc, int16_t* pDst, int len) {
+    return convert<8>(pSrc, pDst, len, [](const Block<int32_t, 8>& x) { return narrowed<int16_t>(x); });
+}
+ENTRY(ZolResult, zolsConvert_8s8u)(const int8_t* pSrc, uint8_t* pDst, int len) {
+    return convert<16>(pSrc, pDst, len, [](Block<int8_t, 16> x) { return Block<uint8_t, 16>{as<uint8_t>(max(x[0], 0))}; });
+}
+ENTRY(ZolResult, zolsConvert_32s16s_Sfs)(const int32_t* pSrc, int16_t* pDst, int len, int scaleFactor) {
+    return convert<int32_t>(pSrc, pDst, len, roundNearest, scaleFactor);
+}
+ENTRY(ZolResult, zolsConvert_8u8s_Sfs)(const uint8_t* pSrc, int8_t* pDst, int len, RoundMode rnd, int scaleFactor) {
+    return convert<int16_t>(pSrc, pDst, len, rnd, scaleFactor);
+}
+ENTRY(ZolResult, zolsConvert_16s8s_Sfs)(const int16_t* pSrc, int8_t* pDst, int len, RoundMode rnd, int scaleFactor) {
+    if (scaleFactor < 16) return convert<int16_t>(pSrc, pDst, len, rnd, scaleFactor);
+    return convert<int32_t>(pSrc, pDst, len, rnd, scaleFactor);
+}
+ENTRY(ZolResult, zolsConvert_64s32s_Sfs)(const int64_t* pSrc, int32_t* pDst, int len, RoundMode rnd, int scaleFactor) {
+    return convert<int64_t>(pSrc, pDst, len, rnd, scaleFactor);
+}
