@@ -162,6 +162,18 @@ ZolResult zolsSubCRev_32s_ISfs(int32_t val, int32_t* pSrcDst, int len, int scale
 ZolResult zolsSubCRev_16sc_ISfs(Cplx16s val, Cplx16s* pSrcDst, int len, int scaleFactor);
 ZolResult zolsSubCRev_32sc_ISfs(Cplx32s val, Cplx32s* pSrcDst, int len, int scaleFactor);
 
+// --- 64-bit integers, exact and saturated like the shorter ones. The sum of two vectors is 0 from a
+// scale factor of 64 on. Sums with a constant are rounded as rnd says: towards zero, or to nearest with
+// ties to even or away from zero; any other value means even at a scale factor of 1, away above. Lengths
+// that are unsigned refuse 0 alone.
+
+// pDst[i] = pSrc1[i] + pSrc2[i].
+ZolResult zolsAdd_64s_Sfs(const int64_t* pSrc1, const int64_t* pSrc2, int64_t* pDst, int len, int scaleFactor);
+
+// pDst[i] = pSrc[i] + val.
+ZolResult zolsAddC_64s_Sfs(const int64_t* pSrc, int64_t val, int64_t* pDst, uint32_t len, int scaleFactor, RoundMode rnd);
+ZolResult zolsAddC_64u_Sfs(const uint64_t* pSrc, uint64_t val, uint64_t* pDst, uint32_t len, int scaleFactor, RoundMode rnd);
+
 // --- In a wider type, where nothing is lost.
 
 // pDst[i] = pSrc1[i] + pSrc2[i].

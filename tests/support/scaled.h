@@ -21,15 +21,20 @@ template <class T> auto widened(T x) {
     else return Wide(x);
 }
 
-// x * 2^-scaleFactor, ties to even, saturated.
-template <class D> D scaledTo(Wide x, int scaleFactor) {
-    int s = std::clamp(scaleFactor, -60, 126);
-    Wide whole = s > 0 ? x >> s : x * (Wide(1) << -s), twiceRest = s > 0 ? (x - (whole << s)) * 2 : 0, unit = Wide(1) << std::max(s, 0);
-    if (twiceRest > unit || (twiceRest == unit && whole % 2 != 0)) ++whole;
-    return D(std::clamp<Wide>(whole, std::numeric_limits<D>::min(), std::numeric_limits<D>::max()));
+// x * 2^-scaleFactor, rounded, saturated.
+template <class D> D scaledTo(Wide x, int scaleFactor, RoundMode rnd = roundNearest) {
+    constexpr Wide least = std::numeric_limits<D>::min(), most = std::numeric_limits<D>::max();
+    for (int up = -std::max(scaleFactor, -64); up > 0; up -= 32) x = std::clamp(x * (Wide(1) << std::min(up, 32)), least, most + 1);
+    if (scaleFactor > 0) {
+        int s = std::min(scaleFactor, 126);
+        Wide quotient = x >> s, twiceRest = (x - (quotient << s)) * 2, unit = Wide(1) << s;
+        bool tieUp = rnd == roundFin ? x > 0 : quotient % 2 != 0;
+        x = quotient + (rnd == roundZero ? x < 0 && twiceRest != 0 : twiceRest > unit || (twiceRest == unit && tieUp));
+    }
+    return D(std::clamp(x, least, most));
 }
-template <class D> requires isComplex<D> D scaledTo(Cplx<Wide> x, int scaleFactor) {
-    return {scaledTo<Part<D>>(x.re, scaleFactor), scaledTo<Part<D>>(x.im, scaleFactor)};
+template <class D> requires isComplex<D> D scaledTo(Cplx<Wide> x, int scaleFactor, RoundMode rnd = roundNearest) {
+    return {scaledTo<Part<D>>(x.re, scaleFactor, rnd), scaledTo<Part<D>>(x.im, scaleFactor, rnd)};
 }
 
 // The same for elements as the functions take them: what sweep() compares with.
@@ -39,8 +44,8 @@ template <class Definition> auto scaledBy(int scaleFactor, Definition definition
 
 namespace scaledTests {
 
-inline constexpr int factors[] = {0, 1, 2, 3, 7, 8, 9, 10, 14, 15, 16, 17, 18, 24, 30, 31, 32, 33, 34, 61, 62, 63, 64, INT_MAX,
-                                  -1, -2, -7, -8, -9, -14, -15, -16, -17, -30, -31, -32, -33, INT_MIN};
+inline constexpr int factors[] = {0, 1, 2, 3, 7, 8, 9, 10, 14, 15, 16, 17, 18, 24, 30, 31, 32, 33, 34, 61, 62, 63, 64, 65, 66, INT_MAX,
+                                  -1, -2, -7, -8, -9, -14, -15, -16, -17, -30, -31, -32, -33, -61, -62, -63, -64, INT_MIN};
 
 template <class T> std::vector<T> edges() {
     std::vector<T> values;
@@ -61,14 +66,14 @@ template <class T> std::vector<T> edges() {
 }
 
 // Runs call(out, scaleFactor) and compares with the definition for a[i], b[i].
-template <class A, class B, class D, class Definition, class Call>
+template <RoundMode rnd, class A, class B, class D, class Definition, class Call>
 void compare(const std::vector<A>& a, const std::vector<B>& b, const std::vector<D>& before, Definition definition, Call call) {
     std::vector<D> out;
     for (int s : factors) {
         out = before;
         ASSERT_EQ(call(out.data(), s), zolOk);
         for (size_t i = 0; i < out.size(); ++i) {
-            D want = scaledTo<D>(definition(widened(a[i]), widened(b[i])), s);
+            D want = scaledTo<D>(definition(widened(a[i]), widened(b[i])), s, rnd);
             ASSERT_TRUE(sameBits(out[i], want)) << testing::PrintToString(a[i]) << " and " << testing::PrintToString(b[i]) << ", scale factor " << s
                                                 << ": got " << testing::PrintToString(out[i]) << ", want " << testing::PrintToString(want);
         }
@@ -82,40 +87,41 @@ template <class A, class B> std::pair<std::vector<A>, std::vector<B>> pairs() {
     return both;
 }
 
-template <class A, class B, class D, class Definition>
+template <RoundMode rnd, class A, class B, class D, class Definition>
 void expect(ZolResult (*function)(const A*, const B*, D*, int, int), Definition definition) {
     auto [a, b] = pairs<A, B>();
-    compare(a, b, std::vector<D>(a.size()), definition,
+    compare<rnd>(a, b, std::vector<D>(a.size()), definition,
             [&, &a = a, &b = b](D* out, int s) { return function(a.data(), b.data(), out, int(a.size()), s); });
 }
-template <class A, class D, class Definition>
+template <RoundMode rnd, class A, class D, class Definition>
 void expect(ZolResult (*function)(const A*, D*, int, int), Definition definition) {
     auto [a, b] = pairs<A, D>();
-    compare(a, b, b, definition, [&, &a = a](D* out, int s) { return function(a.data(), out, int(a.size()), s); });
+    compare<rnd>(a, b, b, definition, [&, &a = a](D* out, int s) { return function(a.data(), out, int(a.size()), s); });
 }
 // With a constant, which the definition gets second.
-template <class T, class Definition>
+template <RoundMode rnd, class T, class Definition>
 void expect(ZolResult (*function)(const T*, T, T*, int, int), Definition definition) {
     auto src = edges<T>();
     for (T val : src)
-        compare(src, std::vector<T>(src.size(), val), std::vector<T>(src.size()), definition,
+        compare<rnd>(src, std::vector<T>(src.size(), val), std::vector<T>(src.size()), definition,
                 [&](T* out, int s) { return function(src.data(), val, out, int(src.size()), s); });
 }
-template <class T, class Definition>
+template <RoundMode rnd, class T, class Definition>
 void expect(ZolResult (*function)(T, T*, int, int), Definition definition) {
     auto src = edges<T>();
     for (T val : src)
-        compare(src, std::vector<T>(src.size(), val), src, definition,
+        compare<rnd>(src, std::vector<T>(src.size(), val), src, definition,
                 [&](T* out, int s) { return function(val, out, int(src.size()), s); });
 }
 
 }  // namespace scaledTests
 
-template <class Definition, class... Functions> void expectScaled(Definition definition, Functions... functions) {
+template <RoundMode rnd = roundNearest, class Definition, class... Functions>
+void expectScaled(Definition definition, Functions... functions) {
     int which = 0;
     auto expectOne = [&](auto function) {
         SCOPED_TRACE(testing::Message() << "function " << ++which << " of the line");
-        scaledTests::expect(function, definition);
+        scaledTests::expect<rnd>(function, definition);
     };
     (expectOne(functions), ...);
 }
