@@ -164,3 +164,9 @@ inline Pairs<double> look(const Pair<double>* table, Vec<int64_t> index) {
     auto row = [&](size_t lane) { return Vec<double>::load(&table[index[lane]].hi); };
     return {evens(row(0), row(1)), odds(row(0), row(1))};
 }
+// Rows of more columns: Rows rows(table, index); rows[&Row::column].
+template <class Row> struct Rows {
+    const Row &first, &second;
+    Rows(const Row* table, Vec<int64_t> index) : first(table[index[0]]), second(table[index[1]]) {}
+    Vec<double> operator[](double Row::*column) const { return _mm_loadh_pd(_mm_load_sd(&(first.*column)), &(second.*column)); }
+};

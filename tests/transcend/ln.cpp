@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "support/accuracy.h"
@@ -13,6 +14,29 @@ TEST(LnFloat, IsAccurate) {
             auto worst = worstCase(x, own_zols_sLn_Q5_ttab[flavour], [](double x) { return std::log(x); });
             EXPECT_LT(worst.units, units) << "flavour " << flavour << " at " << worst.at;
         }
+}
+
+TEST(LnDouble, IsAccurate) {
+    auto exact = [](long double x) { return std::log(x); };
+    for (auto& x : {everySize(2.3e-308, 1.7e308), dense(0.6, 1.5), dense(0.999, 1.001), everySize(5e-324, 2.2e-308)}) {
+        auto worst = worstCase(x, q5_zolsLn_64f_A53, exact);
+        EXPECT_LT(worst.units, 0.6) << worst.at;
+    }
+    for (auto& x : {everySize(2.3e-308, 0.9), dense(1.1, 10.), everySize(5e-324, 2.2e-308)}) {
+        auto worst = worstCase(x, own_zols_dLn_Q5_ttab[flavourEP], exact);
+        EXPECT_GT(worst.bits(), 26) << worst.at;
+    }
+    EXPECT_EQ(own_zols_dLn_Q5_ttab[flavourLA], own_zols_dLn_Q5_ttab[flavourHA]);
+}
+
+TEST(LnDouble, KnownResults) {
+    double x[] = {2, 1.5, 0x1p-1022, std::numeric_limits<double>::max(), 1 + 0x1p-11, 1 - 0x1p-11, 0x1p-1074}, y[7];
+    EXPECT_EQ(q5_zolsLn_64f_A53(x, y, 7), 0);
+    EXPECT_THAT(y, testing::ElementsAre(0.6931471805599453, 0.4054651081081644, -708.3964185322641, 709.782712893384,
+                                        0.0004881620795013512, -0.0004884004981088745, -744.4400719213812));
+    EXPECT_EQ(own_zols_dLn_Q5_ttab[flavourEP](x, y, 7), 0);
+    EXPECT_THAT(y, testing::ElementsAre(0.6931471805598903, 0.40546510810810943, -708.3964185322079, 709.7827128933277,
+                                        0x1p-11 - 0x1p-23, -0x1p-11 - 0x1p-23, -744.440071921325));
 }
 
 // The results that are the same at every accuracy: at and next to 1, at 2, and all special values.
@@ -40,5 +64,6 @@ template <class T> void expectSpecialValues(const FlavourTable<MathOfOne<T>>& ta
 }
 
 TEST(LnFloat, SpecialValues) { expectSpecialValues(own_zols_sLn_Q5_ttab); }
+TEST(LnDouble, SpecialValues) { expectSpecialValues(own_zols_dLn_Q5_ttab); }
 
 }  // namespace
