@@ -30,11 +30,16 @@ template <int least, int most, class S, class D> ZolResult convertScaled(const S
     return zolOk;
 }
 
-// A NaN becomes the largest float, as what lies beyond it does.
+// What lies beyond the largest float becomes a float in the caller's mode, like everything; a NaN too.
 ZolResult convertClamped(const double* src, float* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    auto clamped = [](Vec<double> x) { return max(min(x, 3.402823466e+38), -3.402823466e+38); };
-    eachBlock<4>(size_t(len), [=](Block<double, 4> x) { return Block<float, 4>{toFloat(clamped(x[0]), clamped(x[1]))}; }, dst, src);
+    const Vec<double> largest = held(Vec<double>(3.402823466e+38));  // not rounded by the compiler
+    const Vec<float> most = toFloat(largest, largest), least = toFloat(-largest, -largest);
+    eachBlock<4>(size_t(len), [=](Block<double, 4> x) {
+        // The larger a negative float, the larger its bits: the second bound costs no slot among floating-point operations.
+        auto held = min(as<uint32_t>(min(toFloat(x[0], x[1]), most)), as<uint32_t>(least));
+        return Block<float, 4>{as<float>(held)};
+    }, dst, src);
     return zolOk;
 }
 

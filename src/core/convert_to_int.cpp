@@ -162,14 +162,37 @@ template <class S, class D> ZolResult convert(const S* src, D* dst, int len, Rou
 }
 
 // To 64 bits the processor converts one number at a time; what doesn't fit, and a NaN, to INT64_MIN.
+template <RoundMode mode> int64_t oneTo64Bits(double x) {
+    int64_t r = mode == roundNearest ? _mm_cvtsd_si64(_mm_set_sd(x))
+              : mode == roundZero    ? int64_t(_mm_cvttsd_si64(_mm_set_sd(x)))
+                                     : _mm_cvttsd_si64(_mm_set_sd(x + std::copysign(belowHalf<double>, x)));
+    return x >= 0x1p63 ? INT64_MAX : r;
+}
+
+// Below 2^51 a sum does it: the fraction of 1.5 · 2^52 + x ends with the whole number.
 template <RoundMode mode> void to64Bits(const double* src, int64_t* dst, size_t n, double factor) {
-    each(src, dst, n, [=](double x) {
-        __m128d y = _mm_set_sd(x * factor);
-        int64_t r = mode == roundNearest ? _mm_cvtsd_si64(y)
-                  : mode == roundZero    ? _mm_cvttsd_si64(y)
-                                         : _mm_cvttsd_si64(_mm_set_sd(x * factor + std::copysign(belowHalf<double>, x)));
-        return x * factor >= 0x1p63 ? INT64_MAX : r;
-    });
+    eachBlock<8>(n, [=](Block<double, 8> x) {
+        const Vec<double> base(0x1.8p52), half(belowHalf<double>);
+        const Vec<int64_t> exponents(0x7FF0000000000000);
+        Vec<int32_t> largest(0);
+        Block<int64_t, 8> r;
+#pragma GCC unroll 4
+        for (size_t i = 0; i < 4; ++i) {
+            Vec<double> y = x[i] = x[i] * factor;
+            largest = max(largest, as<int32_t>(as<int64_t>(y) & exponents));
+            if constexpr (mode == roundFin) y = y + copySign(half, y);
+            if constexpr (mode != roundNearest) y = round<Round::zero>(y);
+            r[i] = as<int64_t>(y + base) - as<int64_t>(base);
+        }
+        if (any(largest >= Vec<int32_t>((1023 + 51) << 20))) [[unlikely]] {
+            double in[8];
+            int64_t out[8];
+            x.store(in);
+            for (size_t i = 0; i < 8; ++i) out[i] = oneTo64Bits<mode>(in[i]);
+            r = Block<int64_t, 8>::load(out);
+        }
+        return r;
+    }, dst, src);
 }
 
 }  // namespace
@@ -178,9 +201,8 @@ ENTRY(ZolResult, zolsConvert_64f64s_Sfs)(const double* pSrc, int64_t* pDst, uint
     bool named = rnd == roundZero || rnd == roundNearest || rnd == roundFin;
     if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len), require(named, zolErrBadRoundMode))) return bad;
     FloatMode mode;
-    double factor = powerOfTwo<double>(-std::clamp(scaleFactor, -1008, 1022));
     auto convert = rnd == roundNearest ? to64Bits<roundNearest> : rnd == roundZero ? to64Bits<roundZero> : to64Bits<roundFin>;
-    convert(pSrc, pDst, len, factor);
+    convert(pSrc, pDst, len, powerOfTwo<double>(-std::clamp(scaleFactor, -1008, 1022)));
     return zolOk;
 }
 

@@ -49,7 +49,14 @@ TEST(ConvertToFloat, RoundsInTheCallersMode) {
     zolsConvert_32s32f(odd, &toFloat, 1);
     zolsConvert_64s64f(wide, &toDouble, 1);
     zolsConvert_64f32f(fraction, &narrowed, 1);
+    double beyond[] = {1e39, -INFINITY, -NAN, 0.7};
+    float inside[4];
+    fesetround(FE_TOWARDZERO);
+    zolsConvert_64f32f(beyond, inside, 4);
     fesetround(FE_TONEAREST);
+    EXPECT_EQ(inside[0], 0x1.fffffcp127f);  // the bound is no float: it rounds like every number
+    EXPECT_EQ(inside[1], -0x1.fffffcp127f);
+    EXPECT_EQ(inside[2], 0x1.fffffcp127f);
     EXPECT_EQ(toFloat, 0x1p24f + 2);
     EXPECT_EQ(toDouble, 0x1p53 + 2);
     EXPECT_EQ(narrowed, std::nextafter(0.7f, 1.0f));
