@@ -77,6 +77,15 @@ ZolResult zolsMulPack_64f_I(const double* pSrc, double* pSrcDst, int len);
 ZolResult zolsMulPackConj_32f_I(const float* pSrc, float* pSrcDst, int len);
 ZolResult zolsMulPackConj_64f_I(const double* pSrc, double* pSrcDst, int len);
 
+// --- Integers: the exact result times 2^-scaleFactor, rounded to nearest with ties to even, then
+// saturated to the type. Every scale factor is allowed.
+
+// pSrcDst[i] = pSrcDst[i] * val. Any length but 0 is allowed. From a scale factor of 65 on, only the 64
+// bits that follow the result take part in the rounding. An infinite val counts as 2^1024, a NaN as
+// a number between -2^1024 and -2^1025.
+ZolResult zolsMulC_64s_ISfs(int64_t val, int64_t* pSrcDst, uint32_t len, int scaleFactor);
+ZolResult zolsMulC_64f64s_ISfs(double val, int64_t* pSrcDst, uint32_t len, int scaleFactor);
+
 #ifdef __cplusplus
 }
 #endif

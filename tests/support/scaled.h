@@ -24,10 +24,11 @@ template <class T> auto widened(T x) {
 // x * 2^-scaleFactor, rounded, saturated.
 template <class D> D scaledTo(Wide x, int scaleFactor, RoundMode rnd = roundNearest) {
     constexpr Wide least = std::numeric_limits<D>::min(), most = std::numeric_limits<D>::max();
-    for (int up = -std::max(scaleFactor, -64); up > 0; up -= 32) x = std::clamp(x * (Wide(1) << std::min(up, 32)), least, most + 1);
+    for (int up = -std::max(scaleFactor, -64); up > 0; up -= 32)
+        x = std::clamp(std::clamp(x, least, most + 1) * (Wide(1) << std::min(up, 32)), least, most + 1);
+    if (scaleFactor > 126) return 0;
     if (scaleFactor > 0) {
-        int s = std::min(scaleFactor, 126);
-        Wide quotient = x >> s, twiceRest = (x - (quotient << s)) * 2, unit = Wide(1) << s;
+        Wide quotient = x >> scaleFactor, unit = Wide(1) << scaleFactor, twiceRest = (x - quotient * unit) * 2;
         bool tieUp = rnd == roundFin ? x > 0 : quotient % 2 != 0;
         x = quotient + (rnd == roundZero ? x < 0 && twiceRest != 0 : twiceRest > unit || (twiceRest == unit && tieUp));
     }

@@ -1,0 +1,42 @@
+#include <cmath>
+
+#include "support/scaled.h"
+
+namespace {
+
+TEST(Multiply64, ScalesProductsOf126Bits) {
+    auto values = scaledTests::edges<int64_t>();
+    std::vector<int64_t> out;
+    for (int s : scaledTests::factors)
+        for (int64_t val : values) {
+            out = values;
+            ASSERT_EQ(zolsMulC_64s_ISfs(val, out.data(), uint32_t(out.size()), s), zolOk);
+            for (size_t i = 0; i < out.size(); ++i) {
+                Wide product = Wide(values[i]) * val, unread = s > 64 ? Wide(1) << (std::min(s, 126) - 64) : 1;
+                ASSERT_EQ(out[i], scaledTo<int64_t>(product / unread * unread, s)) << values[i] << " times " << val << ", scale factor " << s;
+            }
+        }
+}
+
+TEST(Multiply64, ReadsAFloatingConstantAsItsExactValue) {
+    struct { double val; int scaleFactor; int64_t x, want; } cases[] = {
+        {0.5, 0, 3, 2}, {0.5, 0, 5, 2}, {0.5, 0, -3, -2}, {-0.0, -99, 7, 0}, {1e-300, 0, INT64_MAX, 0}, {0.1, -3, 100, 80},
+        {0x1p100, 0, 1, INT64_MAX}, {0x1p100, 0, -1, INT64_MIN}, {0x1p100, 0, 0, 0}, {0x1p100, 95, -3, -96}, {0x1p-1074, -1074, 5, 5},
+        {INFINITY, 972, 3, 3LL << 52}, {NAN, 0, 1, INT64_MIN}, {NAN, 0, -1, INT64_MAX}, {3, INT_MAX, 1, 0}, {3, INT_MIN, 1, INT64_MAX},
+    };
+    for (auto [val, scaleFactor, x, want] : cases) {
+        int64_t out = x;
+        EXPECT_EQ(zolsMulC_64f64s_ISfs(val, &out, 1, scaleFactor), zolOk);
+        EXPECT_EQ(out, want) << x << " times " << val << ", scale factor " << scaleFactor;
+    }
+}
+
+TEST(Multiply64, ChecksBeforeItWrites) {
+    int64_t x = 5;
+    EXPECT_EQ(zolsMulC_64s_ISfs(0, nullptr, 0, 0), zolErrNullPointer);
+    EXPECT_EQ(zolsMulC_64s_ISfs(0, &x, 0, 0), zolErrBadLength);
+    EXPECT_EQ(zolsMulC_64f64s_ISfs(0, &x, 0, 0), zolErrBadLength);
+    EXPECT_EQ(x, 5);
+}
+
+}  // namespace
