@@ -64,4 +64,21 @@ BENCH_SCALED(zolsDiv_16u_Sfs, uint16_t, 0, 65535, 0)
 BENCH_SCALED(zolsDiv_16s_Sfs, int16_t, -32768, 32767, 0)
 BENCH_SCALED(zolsDiv_32s_Sfs, int32_t, -2147483648., 2147483647, 0)
 
+BENCH(zolsDiv_16sc_Sfs, perVector<Cplx16s>()) {
+    auto d = data<Cplx16s>(n, 1, 99), x = data<Cplx16s>(n, -32768, 32767), q = data<Cplx16s>(n);
+    ours([=](auto* divide) { return [=] { divide(d, x, q, int(n), 0); }; });
+    rival("loop", [=] {
+        for (size_t i = 0; i < n; ++i) {
+            Cplx64f z = quotient<Cplx64f>({double(x[i].re), double(x[i].im)}, {double(d[i].re), double(d[i].im)});
+            q[i] = {int16_t(std::clamp(std::nearbyint(z.re), -32768., 32767.)), int16_t(std::clamp(std::nearbyint(z.im), -32768., 32767.))};
+        }
+    });
+}
+
+BENCH(zolsDivC_16u_Sfs, perVector<uint16_t>()) {
+    auto x = data<uint16_t>(n, 0, 65535), q = data<uint16_t>(n);
+    ours([=](auto* divide) { return [=] { divide(x, 77, q, int(n), 0); }; });
+    rival("loop", [=] { for (size_t i = 0; i < n; ++i) q[i] = quotient<uint16_t>(x[i], 77); });
+}
+
 }  // namespace

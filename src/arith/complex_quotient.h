@@ -1,15 +1,13 @@
 // Quotients of complex doubles, two at a time: n / d = n conj(d) / |d|^2.
 #pragma once
 
-#include "arith/complex_product.h"
+#include "core/complex.h"
 
-using TwoComplex = Block<Cplx64f, 2>;
+using TwoComplex = Split<Cplx64f>;
 
-// re^2 + im^2 of both.
-inline Vec<double> squaredMagnitudes(TwoComplex d) {
-    Vec<double> a = d[0] * d[0], b = d[1] * d[1];
-    return evens(a, b) + odds(a, b);
-}
+inline Vec<double> squaredMagnitudes(TwoComplex d) { return d.re * d.re + d.im * d.im; }
+
+// With the reciprocals of d's squared magnitudes, which may carry a scale.
 inline TwoComplex quotients(TwoComplex n, TwoComplex d, Vec<double> reciprocals) {
-    return {conjugateProduct(n[0], d[0]) * realParts(reciprocals), conjugateProduct(n[1], d[1]) * imagParts(reciprocals)};
+    return {(n.re * d.re + n.im * d.im) * reciprocals, (n.im * d.re - n.re * d.im) * reciprocals};
 }

@@ -2,15 +2,16 @@
 #include <cmath>
 #include <limits>
 
+#include "arith/complex_product.h"
 #include "arith/complex_quotient.h"
 #include "core/checks.h"
 #include "core/entry.h"
 
 namespace {
 
-template <class T> inline constexpr size_t step = isComplex<T> ? 2 : 16 / sizeof(T);
-
-// Divides some elements and remembers whether a divisor was 0.
+// Divides as many elements as fill a register with their real parts, and remembers whether a divisor was 0.
+template <class T> inline constexpr size_t step = 16 / sizeof(Part<T>);
+template <class T> inline constexpr size_t unrolled = isComplex<T> ? 1 : 4;
 template <class T> struct Divider {
     using X = Block<T, step<T>>;
     ZolResult warning = zolOk;
@@ -29,43 +30,46 @@ template <class T> Block<T, step<T>> Divider<T>::operator()(X d, X n) {
 }
 
 // Floats divide as doubles, whose range holds every square and product.
-template <> Block<Cplx32f, 2> Divider<Cplx32f>::operator()(X d, X n) {
-    TwoComplex wide = {lowToDouble(d[0]), highToDouble(d[0])};
-    TwoComplex quotient = quotients({lowToDouble(n[0]), highToDouble(n[0])}, wide, Vec<double>(1) / squaredMagnitudes(wide));
-    Vec<float> q = toFloat(quotient[0], quotient[1]), squares = d[0] * d[0];
-    if (auto overZero = squares + swapPairs(squares) == Vec<float>(0); any(overZero)) [[unlikely]] {
+template <> [[gnu::always_inline]] inline Block<Cplx32f, 4> Divider<Cplx32f>::operator()(X divisors, X dividends) {
+    Split<Cplx32f> d = divisors, n = dividends;
+    auto half = [](TwoComplex n, TwoComplex d) { return quotients(n, d, Vec<double>(1) / squaredMagnitudes(d)); };
+    TwoComplex low = half({lowToDouble(n.re), lowToDouble(n.im)}, {lowToDouble(d.re), lowToDouble(d.im)});
+    TwoComplex high = half({highToDouble(n.re), highToDouble(n.im)}, {highToDouble(d.re), highToDouble(d.im)});
+    Split<Cplx32f> q = {toFloat(low.re, high.re), toFloat(low.im, high.im)};
+    if (auto overZero = d.re * d.re + d.im * d.im == Vec<float>(0); any(overZero)) [[unlikely]] {
         warning = zolWarnZeroDivisor;
-        q = select(overZero, notANumber<float>(), q);
-    }
-    return {q};
-}
-
-// Doubles have no such wider type in registers. The few whose squares or products may leave the range
-// are divided again, each for itself, in the processor's old 80-bit format.
-template <> Block<Cplx64f, 2> Divider<Cplx64f>::operator()(X d, X n) {
-    Vec<double> squares = squaredMagnitudes(d), low = 0x1p-200, high = 0x1p200, largest = std::numeric_limits<double>::max();
-    X q = quotients(n, d, Vec<double>(1) / squares);
-    if (signBits((squares >= low) & (squares <= high) & (abs(q[0] + q[1]) <= largest)) == 3) [[likely]] return q;
-    for (size_t i = 0; i < 2; ++i) {
-        double re = q[i][0], im = q[i][1], a = d[i][0], b = d[i][1], square = squares[i];
-        if (square >= 0x1p-200 && square <= 0x1p200 && std::isfinite(re) && std::isfinite(im)) continue;
-        if (square == 0) {
-            warning = zolWarnZeroDivisor;
-            q[i] = notANumber<double>();
-        } else {
-            long double x = n[i][0], y = n[i][1], c = a, s = b, m = c * c + s * s;
-            q[i] = _mm_setr_pd(double((x * c + y * s) / m), double((y * c - x * s) / m));
-        }
+        q = {select(overZero, notANumber<float>(), q.re), select(overZero, notANumber<float>(), q.im)};
     }
     return q;
+}
+
+// Doubles have no wider type in registers. The few whose squares or products may leave the range are
+// divided again, each for itself, in the processor's old 80-bit format.
+template <> [[gnu::always_inline]] inline Block<Cplx64f, 2> Divider<Cplx64f>::operator()(X divisors, X dividends) {
+    TwoComplex d = divisors, n = dividends;
+    Vec<double> squares = squaredMagnitudes(d), low = 0x1p-200, high = 0x1p200, largest = std::numeric_limits<double>::max();
+    TwoComplex q = quotients(n, d, Vec<double>(1) / squares);
+    int good = signBits((squares >= low) & (squares <= high) & (abs(q.re + q.im) <= largest));
+    if (good == 3) [[likely]] return q;
+    Cplx64f result[2];
+    X(q).store(result);
+    for (size_t i = 0; i < 2; ++i) {
+        if (good >> i & 1) continue;
+        if (squares[i] == 0) {
+            warning = zolWarnZeroDivisor;
+            result[i] = {NAN, NAN};
+        } else {
+            long double x = n.re[i], y = n.im[i], a = d.re[i], b = d.im[i], square = a * a + b * b;
+            result[i] = {double((x * a + y * b) / square), double((y * a - x * b) / square)};
+        }
+    }
+    return X::load(result);
 }
 
 template <class T>
 ZolResult divide(const T* divisors, const T* dividends, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(divisors, dividends, dst), length(len))) return bad;
-    Divider<T> divider;
-    eachBlock<step<T>>(size_t(len), [&](auto d, auto n) { return divider(d, n); }, dst, divisors, dividends);
-    return divider.warning;
+    return eachBlock<step<T>, unrolled<T>>(size_t(len), Divider<T>(), dst, divisors, dividends).warning;
 }
 
 template <class T> Block<T, step<T>> repeatedBlock(T value) {
@@ -78,7 +82,7 @@ template <class T>
 ZolResult divideConstant(const T* src, T val, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     Divider<T> divider;
-    eachBlock<step<T>>(size_t(len), [&, n = repeatedBlock(val)](auto d) { return divider(d, n); }, dst, src);
+    eachBlock<step<T>, unrolled<T>>(size_t(len), [&, n = repeatedBlock(val)](auto d) { return divider(d, n); }, dst, src);
     return divider.warning;
 }
 
@@ -102,7 +106,7 @@ template <class T>
 ZolResult divideByConstant(const T* src, T val, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len), require(!isZero(val), zolErrZeroDivisor))) return bad;
     if (auto [r, exact] = reciprocal(val); exact) multiplyByConstant(src, r, dst, size_t(len));
-    else eachBlock<step<T>>(size_t(len), [d = repeatedBlock(val)](auto n) { return Divider<T>()(d, n); }, dst, src);
+    else eachBlock<step<T>, unrolled<T>>(size_t(len), [d = repeatedBlock(val)](auto n) { return Divider<T>()(d, n); }, dst, src);
     return zolOk;
 }
 

@@ -10,8 +10,11 @@
 namespace {
 
 // --- N integers as floating-point lanes, and back.
-template <class F, class T, size_t N> Block<F, N> toFloating(Block<T, N> x) {
-    if constexpr (sizeof(T) < 4) {
+template <class F, class T, size_t N>
+[[gnu::always_inline]] inline Block<F, N> toFloating(Block<T, N> x) {
+    if constexpr (std::is_floating_point_v<T>) {
+        return x;
+    } else if constexpr (sizeof(T) < 4) {
         Block<std::conditional_t<sizeof(T) == 1, int16_t, int32_t>, N> wide;
         for (size_t i = 0; i < x.registers; ++i) wide[2 * i] = widenLow(x[i]), wide[2 * i + 1] = widenHigh(x[i]);
         return toFloating<F>(wide);
@@ -26,7 +29,8 @@ template <class F, class T, size_t N> Block<F, N> toFloating(Block<T, N> x) {
 }
 
 // In the rounding mode in force, saturated. Numbers above int32_t are the caller's to avoid.
-template <class T, class F, size_t N> Block<T, N> toIntegers(Block<F, N> f) {
+template <class T, class F, size_t N>
+[[gnu::always_inline]] inline Block<T, N> toIntegers(Block<F, N> f) {
     if constexpr (!std::is_integral_v<F>) {
         Block<int32_t, N> x;
         for (size_t i = 0; i < x.registers; ++i) {
@@ -44,7 +48,7 @@ template <class T, class F, size_t N> Block<T, N> toIntegers(Block<F, N> f) {
     }
 }
 
-template <class T, size_t N> Block<T, N> all(Vec<T> x) {
+template <class T, size_t N> Block<T, N> all(T x) {
     Block<T, N> b;
     for (auto& v : b.v) v = x;
     return b;
@@ -64,11 +68,14 @@ template <RoundMode mode> struct Rounding {
     }
 };
 
+// Divides integers, or such numbers as floats, and remembers whether a divisor was 0.
 template <class F, class T, class Rounding> class Divider {
 public:
+    using Lane = F;
     Divider(int scaleFactor, Rounding rounding) : scale(powerOfTwo<F>(std::clamp(scaleFactor, -64, 64))), rounding(rounding) {}
 
-    template <size_t N> Block<T, N> operator()(Block<F, N> d, Block<F, N> n) {
+    template <size_t N, class A, class B> [[gnu::always_inline]] Block<T, N> operator()(Block<A, N> divisors, Block<B, N> dividends) {
+        Block<F, N> d = toFloating<F>(divisors), n = toFloating<F>(dividends);
         for (size_t i = 0; i < d.registers; ++i) {
             // In place of 0 a divisor so small that every quotient but 0 saturates, by the dividend's sign.
             auto zero = d[i] == Vec<F>(0);
@@ -81,9 +88,9 @@ public:
     ZolResult warning() const { return any(zeros) ? zolWarnZeroDivisor : zolOk; }
 
 private:
-    const Vec<F> scale;
-    const Rounding rounding;
+    Vec<F> scale;
     Vec<typename Vec<F>::Int> zeros = 0;
+    [[no_unique_address]] Rounding rounding;
 };
 
 // Calls divide(divider) with floats where they are precise enough: where dividends, scaled up, stay below
@@ -91,16 +98,15 @@ private:
 template <class T, class Operand, class Rounding, class Divide>
 ZolResult withDivider(int scaleFactor, Rounding rounding, Divide divide) {
     if constexpr (sizeof(Operand) < 4)
-        if (sizeof(T) == 1 || scaleFactor >= -4) return divide(Divider<float, T, Rounding>(scaleFactor, rounding), float());
-    return divide(Divider<double, T, Rounding>(scaleFactor, rounding), double());
+        if (sizeof(T) == 1 || scaleFactor >= -4) return divide(Divider<float, T, Rounding>(scaleFactor, rounding));
+    return divide(Divider<double, T, Rounding>(scaleFactor, rounding));
 }
 
 template <class A, class B, class T, class Rounding = CallersRounding>
 ZolResult divide(const A* divisors, const B* dividends, T* dst, int len, int scaleFactor, Rounding rounding = {}) {
     if (ZolResult bad = firstError(pointers(divisors, dividends, dst), length(len))) return bad;
-    return withDivider<T, B>(scaleFactor, rounding, [=]<class F>(auto divider, F) {
-        eachBlock<16 / sizeof(T)>(size_t(len), [&](auto d, auto n) { return divider(toFloating<F>(d), toFloating<F>(n)); }, dst, divisors, dividends);
-        return divider.warning();
+    return withDivider<T, B>(scaleFactor, rounding, [=](auto divider) {
+        return eachBlock<16 / sizeof(T), 1>(size_t(len), divider, dst, divisors, dividends).warning();
     });
 }
 
@@ -117,8 +123,9 @@ template <class T>
 ZolResult divideByConstant(const T* src, T val, T* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val != 0, zolErrZeroDivisor))) return bad;
     constexpr size_t N = 16 / sizeof(T);
-    return withDivider<T, T>(scaleFactor, CallersRounding(), [=]<class F>(auto divider, F) {
-        eachBlock<N>(size_t(len), [&, d = all<F, N>(F(val))](auto n) { return divider(d, toFloating<F>(n)); }, dst, src);
+    return withDivider<T, T>(scaleFactor, CallersRounding(), [=]<class D>(D divider) {
+        auto d = all<typename D::Lane, N>(val);
+        eachBlock<N, 1>(size_t(len), [=](auto n) mutable { return divider(d, n); }, dst, src);
         return zolOk;
     });
 }
@@ -137,18 +144,20 @@ ZolResult divideByConstant16s(const int16_t* src, int16_t val, int16_t* dst, int
 
 ZolResult divideConstant16u(const uint16_t* src, uint16_t val, uint16_t* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    return withDivider<uint16_t, uint16_t>(0, CallersRounding(), [=]<class F>(auto divider, F) {
-        eachBlock<8>(size_t(len), [&, n = all<F, 8>(F(val))](auto d) { return divider(toFloating<F>(d), n); }, dst, src);
+    return withDivider<uint16_t, uint16_t>(0, CallersRounding(), [=]<class D>(D divider) {
+        auto n = all<typename D::Lane, 8>(val);
+        eachBlock<8>(size_t(len), [&](auto d) { return divider(d, n); }, dst, src);
         return divider.warning();
     });
 }
 
 // --- Complex ones: exact products times one rounded reciprocal of |d|^2, in doubles.
 
-struct FourComplex { TwoComplex first, second; };
+// Four samples as doubles.
+struct FourComplex { TwoComplex low, high; };
 FourComplex toDoubles(Block<Cplx16s, 4> x) {
-    auto w = toFloating<double>(Block<int16_t, 8>{x[0]});
-    return {{w[0], w[1]}, {w[2], w[3]}};
+    Vec<int32_t> pairs = as<int32_t>(x[0]), re = pairs << 16 >> 16, im = pairs >> 16;
+    return {{lowToDouble(re), lowToDouble(im)}, {highToDouble(re), highToDouble(im)}};
 }
 
 class ComplexDivider {
@@ -161,34 +170,33 @@ public:
         zeros = zeros | zero;
         return scale / (squares | (as<double>(zero) & Vec<double>(1)));
     }
-    Block<Cplx16s, 4> operator()(FourComplex d, Vec<double> first, Vec<double> second, FourComplex n) const {
-        TwoComplex a = quotients(n.first, d.first, first), b = quotients(n.second, d.second, second);
-        Vec<double> largest = INT16_MAX;
-        Block<double, 8> q = {min(a[0], largest), min(a[1], largest), min(b[0], largest), min(b[1], largest)};
-        return {toIntegers<int16_t>(q)[0]};
+    static Block<Cplx16s, 4> quotient(FourComplex n, FourComplex d, Vec<double> low, Vec<double> high) {
+        auto integer = [largest = Vec<double>(INT16_MAX)](Vec<double> a, Vec<double> b) { return toInt(min(a, largest), min(b, largest)); };
+        TwoComplex a = quotients(n.low, d.low, low), b = quotients(n.high, d.high, high);
+        Vec<int32_t> re = integer(a.re, b.re), im = integer(a.im, b.im);
+        return {narrow<int16_t>(interleaveLow(re, im), interleaveHigh(re, im))};
+    }
+    Block<Cplx16s, 4> operator()(Block<Cplx16s, 4> divisors, Block<Cplx16s, 4> dividends) {
+        FourComplex d = toDoubles(divisors);
+        return quotient(toDoubles(dividends), d, reciprocals(d.low), reciprocals(d.high));
     }
     ZolResult warning() const { return any(zeros) ? zolWarnZeroDivisor : zolOk; }
 
 private:
-    const Vec<double> scale;
+    Vec<double> scale;
     Vec<int64_t> zeros = 0;
 };
 
 ZolResult divideComplex(const Cplx16s* divisors, const Cplx16s* dividends, Cplx16s* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(divisors, dividends, dst), length(len))) return bad;
-    ComplexDivider divider(scaleFactor);
-    eachBlock<4>(size_t(len), [&](Block<Cplx16s, 4> a, Block<Cplx16s, 4> n) {
-        FourComplex d = toDoubles(a);
-        return divider(d, divider.reciprocals(d.first), divider.reciprocals(d.second), toDoubles(n));
-    }, dst, divisors, dividends);
-    return divider.warning();
+    return eachBlock<4, 1>(size_t(len), ComplexDivider(scaleFactor), dst, divisors, dividends).warning();
 }
 
 ZolResult divideByComplexConstant(const Cplx16s* src, Cplx16s val, Cplx16s* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val.re != 0 || val.im != 0, zolErrZeroDivisor))) return bad;
-    ComplexDivider divider(scaleFactor);
     FourComplex d = toDoubles({repeated(val)});
-    eachBlock<4>(size_t(len), [=, r = divider.reciprocals(d.first)](Block<Cplx16s, 4> n) { return divider(d, r, r, toDoubles(n)); }, dst, src);
+    Vec<double> r = ComplexDivider(scaleFactor).reciprocals(d.low);
+    eachBlock<4, 1>(size_t(len), [=](Block<Cplx16s, 4> n) { return ComplexDivider::quotient(toDoubles(n), d, r, r); }, dst, src);
     return zolOk;
 }
 

@@ -80,9 +80,9 @@ void elements(size_t n, Op op, D* dst, const S*... src) {
 }
 
 // The same with an operation on N elements of each type at a time, as Block. The tail goes through
-// it too and gets the same bits.
-template <size_t N, class D, class Op, class... S>
-void blocks(size_t n, Op op, D* dst, const S*... src) {
+// it too and gets the same bits. Returns op, with what it has gathered on the way.
+template <size_t N, size_t unrolled, class D, class Op, class... S>
+Op blocks(size_t n, Op op, D* dst, const S*... src) {
     size_t i = 0;
     if (streams(dst, n, src...)) [[unlikely]] {
         if (size_t head = -reinterpret_cast<uintptr_t>(dst) % 16 / sizeof(D)) {
@@ -92,14 +92,14 @@ void blocks(size_t n, Op op, D* dst, const S*... src) {
         for (; i + N <= n; i += N) op(Block<S, N>::load(src + i)...).stream(dst + i);
         _mm_sfence();
     }
-    if constexpr (Block<D, N>::registers == 1) {
-        for (; i + 4 * N <= n; i += 4 * N) {
-#pragma GCC unroll 4
-            for (size_t k = i; k < i + 4 * N; k += N) op(Block<S, N>::load(src + k)...).store(dst + k);
+    if constexpr (unrolled > 1)
+        for (; i + unrolled * N <= n; i += unrolled * N) {
+#pragma GCC unroll 8
+            for (size_t k = i; k < i + unrolled * N; k += N) op(Block<S, N>::load(src + k)...).store(dst + k);
         }
-    }
     for (; i + N <= n; i += N) op(Block<S, N>::load(src + i)...).store(dst + i);
     if (i < n) op(Block<S, N>::loadPart(src + i, n - i)...).storePart(dst + i, n - i);
+    return op;
 }
 
 // The same with an operation on Vec<T>.
@@ -107,7 +107,7 @@ template <class T, class Op, class... S>
 void vectors(size_t n, Op op, T* dst, const S*... src) {
     constexpr size_t N = Vec<T>::lanes;
     // By value: what op holds would be read again after every store otherwise.
-    blocks<N>(n, [op](Block<S, N>... x) { return Block<T, N>{op(x[0]...)}; }, dst, src...);
+    blocks<N, 4>(n, [op](Block<S, N>... x) { return Block<T, N>{op(x[0]...)}; }, dst, src...);
 }
 
 }  // namespace loops
@@ -129,5 +129,9 @@ template <class T, class Op>
 void eachVec(const T* a, const T* b, const T* c, T* dst, size_t n, Op op) { loops::vectors(n, op, dst, a, b, c); }
 
 // The same for types of different width, N elements of each at a time: op takes and gives Block<T, N>.
-template <size_t N, class D, class Op, class... S>
-void eachBlock(size_t n, Op op, D* dst, const S*... src) { loops::blocks<N>(n, op, dst, src...); }
+// Like std::for_each it returns op, whose members stay in registers on the way. Long operations do
+// without the unrolled loop.
+template <size_t N, size_t unrolled = 0, class D, class Op, class... S>
+Op eachBlock(size_t n, Op op, D* dst, const S*... src) {
+    return loops::blocks<N, unrolled ? unrolled : Block<D, N>::registers == 1 ? 4 : 1>(n, op, dst, src...);
+}
