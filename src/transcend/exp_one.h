@@ -22,9 +22,9 @@ inline SplitExp splitExp(double x) {
     return {hi, (p * r * r + r + lo) * hi, int(n) >> 6};
 }
 
-// For x from -746 to 709.7827; rounded once, subnormal results too.
-inline double expOfOne(double x) {
-    auto [hi, rest, exponent] = splitExp(x);
+// Rounded once, subnormal results too. Exponents from -2000 to 2000.
+inline double joined(SplitExp e) {
+    auto [hi, rest, exponent] = e;
     if (exponent <= -1022) {
         // Such results are multiples of 2^-1074. Adding and taking off the right number leaves those.
         double shifter = 0x1.8p52 * powerOfTwo<double>(-1074 - exponent);
@@ -34,3 +34,6 @@ inline double expOfOne(double x) {
     }
     return (hi + rest) * powerOfTwo<double>(exponent / 2) * powerOfTwo<double>(exponent - exponent / 2);
 }
+
+// For x from -746 to 709.7827.
+inline double expOfOne(double x) { return joined(splitExp(x)); }

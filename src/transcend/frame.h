@@ -143,6 +143,22 @@ inline Vec<int64_t> beyond(Vec<double> x, double limit) {
     return as<int64_t>(as<int32_t>(abs(x)) > int32_t(std::bit_cast<int64_t>(limit) >> 32));  // the sign bit tells
 }
 
+// All but positive normal numbers: what logarithms can't take as it is.
+inline Vec<int32_t> notPositiveNormal(Vec<float> x) { return as<int32_t>(x) + 0x7F800000 > -0x1000001; }
+inline Vec<int64_t> notPositiveNormal(Vec<double> x) {
+    return as<int64_t>(as<int32_t>(x) + 0x7FF00000 > -0x200001);  // the sign bit tells
+}
+
+// The exponent k of x = 2^k m, where m begins at the number from 1/2 to 1 that has these bits; less a
+// power of two that x was scaled by.
+inline Vec<double> exponent(Vec<double> x, int64_t first, double scaledBy = 0) {
+    Vec<int64_t> fromFirst = as<int64_t>(x) + (std::bit_cast<int64_t>(1.0) - first);
+    return as<double>(as<int64_t>(as<uint64_t>(fromFirst) >> 52) | std::bit_cast<int64_t>(0x1p52)) - (0x1p52 + 1023 + scaledBy);
+}
+
+// The first 26 bits. The product of two heads has no rounding error.
+inline Vec<double> head(Vec<double> x) { return as<double>(as<int64_t>(x) & (int64_t(-1) << 27)); }
+
 // c0 + x (c1 + x (c2 ...)), from the inside out.
 template <class X> X polynomial(X, std::type_identity_t<X> last) { return last; }
 template <class X, class... C> X polynomial(X x, std::type_identity_t<X> c0, C... more) {
@@ -152,6 +168,9 @@ template <class X, class... C> X polynomial(X x, std::type_identity_t<X> c0, C..
 // The entries of a table that the lanes of an index ask for.
 inline Vec<double> look(const double* table, Vec<int64_t> index) {
     return _mm_loadh_pd(_mm_load_sd(table + index[0]), table + index[1]);
+}
+inline Vec<float> look(const float* table, Vec<int32_t> index) {
+    return _mm_setr_ps(table[index[0]], table[index[1]], table[index[2]], table[index[3]]);
 }
 template <class T> struct Pairs { Vec<T> hi, lo; };
 inline Pairs<float> look(const Pair<float>* table, Vec<int32_t> index) {

@@ -23,9 +23,8 @@ constexpr auto intervals = tabulate<128>([](int i) {
 });
 
 inline Vec<double> lnHA(Vec<double> x, double scaledBy) {
-    Vec<int64_t> steps = as<int64_t>(x) + (one - firstMantissa), within = steps & (binade - 1);
-    Vec<double> k = as<double>(as<int64_t>(as<uint64_t>(steps) >> 52) | std::bit_cast<int64_t>(0x1p52)) - (0x1p52 + 1023 + scaledBy);
-    Vec<double> m = as<double>(within + firstMantissa);
+    Vec<int64_t> within = (as<int64_t>(x) + (one - firstMantissa)) & (binade - 1);
+    Vec<double> k = exponent(x, firstMantissa, scaledBy), m = as<double>(within + firstMantissa);
     Vec<double> c = as<double>((within & -interval) + (firstMantissa + interval / 2));
 
 
@@ -47,8 +46,8 @@ constexpr auto inverses = tabulate<513>([](int i) {
 
 inline Vec<double> lnEP(Vec<double> x, double scaledBy) {
     constexpr int64_t nextFrom = int64_t(0x3FE7FC00) << 32;  // from 1.4995 on the next power of two is nearer
-    Vec<int64_t> bits = as<int64_t>(x), steps = bits + (one - nextFrom);
-    Vec<double> k = as<double>(as<int64_t>(as<uint64_t>(steps) >> 52) | std::bit_cast<int64_t>(0x1p52)) - (0x1p52 + 1023);
+    Vec<int64_t> bits = as<int64_t>(x);
+    Vec<double> k = exponent(x, nextFrom);
     Vec<int64_t> index = (((bits >> 42) & 1023) + 1) >> 1;
     Rows row(inverses.data(), index);
     Vec<double> r = as<double>((bits & (binade - 1)) | one) * row[&InverseAndLn::inverse] - 1;
@@ -57,8 +56,7 @@ inline Vec<double> lnEP(Vec<double> x, double scaledBy) {
 
 template <auto ln> struct Ln {
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {
-        result = ln(x, 0);
-        return as<int64_t>(as<int32_t>(x) + 0x7FF00000 > -0x200001);  // all but positive normal numbers; the sign bit tells
+        return result = ln(x, 0), notPositiveNormal(x);
     }
     MathErrCode rare(double x, double& result) const {
         if (x == 0) return result = -INFINITY, mathErrSingularity;

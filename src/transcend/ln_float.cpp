@@ -12,8 +12,6 @@ struct LnFloat {
         Vec<int32_t> t = as<int32_t>(x) - twoThirds;
         return {toFloat(t >> 23), as<float>((t & 0x7FFFFF) + twoThirds) - 1};
     }
-    // All but positive normal numbers.
-    static Vec<int32_t> special(Vec<float> x) { return as<int32_t>(x) + 0x7F800000 > -0x1000001; }
 
     MathErrCode rare(float x, float& result) const {
         if (x == 0) return result = -INFINITY, mathErrSingularity;
@@ -28,7 +26,7 @@ struct LnLA : LnFloat {
         auto [k, f] = reduce(x);
         Vec<float> p = polynomial(f, -0.5f, 0.333365649f, -0.250046641f, 0.198225036f, -0.164624572f, 0.169648811f, -0.151772052f);
         result = f + p * f * f + k * 0.693147182f;
-        return special(x);
+        return notPositiveNormal(x);
     }
 };
 
@@ -38,7 +36,7 @@ struct LnHA : LnFloat {
         Vec<float> p = polynomial(f, -0.5f, 0.333332151f, -0.249997973f, 0.200104058f, -0.16680488f, 0.140058696f,
                                   -0.121842608f, 0.139844373f, -0.12891686f);
         result = f + p * f * f + k * 1.42860677e-06f + k * 0.693145752f;
-        return special(x);
+        return notPositiveNormal(x);
     }
 };
 
@@ -47,7 +45,7 @@ struct LnEP : LnFloat {
         auto [k, f] = reduce(x);
         Vec<float> p = polynomial(f, -0.5f, 0.332896233f, -0.267402589f, 0.219883725f);
         result = f + p * f * f + k * 0.693147182f;
-        return special(x);
+        return notPositiveNormal(x);
     }
 };
 
