@@ -299,8 +299,14 @@ inline Vec<int16_t> evens(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpacklo_
 inline Vec<int16_t> odds(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpackhi_epi64(evensThenOdds(a), evensThenOdds(b)); }
 
 // The low halves of both, and the high halves.
-template <class T> Vec<T> lowHalves(Vec<T> a, Vec<T> b) { return typename Vec<T>::Reg(_mm_unpacklo_epi64(__m128i(a.v), __m128i(b.v))); }
-template <class T> Vec<T> highHalves(Vec<T> a, Vec<T> b) { return typename Vec<T>::Reg(_mm_unpackhi_epi64(__m128i(a.v), __m128i(b.v))); }
+template <class T> Vec<T> lowHalves(Vec<T> a, Vec<T> b) {
+    if constexpr (std::is_same_v<T, float>) return _mm_movelh_ps(a, b);  // integer shuffles would cost floats a cycle
+    else return typename Vec<T>::Reg(_mm_unpacklo_epi64(__m128i(a.v), __m128i(b.v)));
+}
+template <class T> Vec<T> highHalves(Vec<T> a, Vec<T> b) {
+    if constexpr (std::is_same_v<T, float>) return _mm_movehl_ps(b, a);
+    else return typename Vec<T>::Reg(_mm_unpackhi_epi64(__m128i(a.v), __m128i(b.v)));
+}
 
 // Neighbours exchanged: imaginary before real part.
 inline Vec<float> swapPairs(Vec<float> a) { return _mm_shuffle_ps(a, a, 0xB1); }

@@ -30,9 +30,9 @@ template <int k, int n, class P> P rotated(P z) {
 template <int k, int n, class P> P turned(P z) {
     constexpr auto half = sqrtHalf<typename P::Real>;
     if constexpr (k == 0) return z;
-    else if constexpr (8 * k == n) return {(z.re + z.im) * half, (z.im - z.re) * half};
+    else if constexpr (8 * k == n) return minusI(z, z) * half;
     else if constexpr (4 * k == n) return {z.im, -z.re};
-    else if constexpr (8 * k == 3 * n) return {(z.re - z.im) * -half, (z.im + z.re) * -half};
+    else if constexpr (8 * k == 3 * n) return plusI(z, z) * -half;
     else return rotated<k, n>(z);
 }
 

@@ -3,6 +3,7 @@
 
 #include "core/checks.h"
 #include "fft/plan.h"
+#include "fft/points.h"
 
 template <FftData data, class T, class... Arrays>
 ZolResult checkTransform(const FftPlan<T>* plan, const uint8_t* buffer, const Arrays*... arrays) {
@@ -11,4 +12,4 @@ ZolResult checkTransform(const FftPlan<T>* plan, const uint8_t* buffer, const Ar
                       require(buffer || !plan->bufferBytes, zolErrNullPointer));
 }
 
-template <class T> T* workArea(uint8_t* buffer) { return aligned64<T>(buffer); }
+template <class T> Blocks<T> workArea(uint8_t* buffer) { return {aligned64<T>(buffer)}; }

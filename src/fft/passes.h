@@ -1,55 +1,59 @@
 // The passes of a transform of n = r0 r1 r2 … points. The first takes the points from the caller's
 // data, each later one joins r neighbouring blocks of s transformed points to one of r·s, in place,
-// and the last gives the result to the caller. In between, points lie in blocks of Points<T>.
+// and the last gives the result to the caller.
 //
-// The twiddles of a pass stand in the order of use: for each Points at q, q + 1, … the factors
-// exp(-2πi jq/rs) for j = 1 to r - 1, each as Points.
+// The twiddles of a pass stand in the order of use: for each Points at q, q + V, … the factors
+// exp(-2πi jq/rs) for j = 1 to r - 1.
 #pragma once
 
 #include "fft/butterfly.h"
 
 // log2 of the radices: of the first pass, and of a later one when `left` bits of the order remain.
-// Radix 16 loses least time to loads and stores.
 constexpr int firstBits(int order) { return order % 2 ? 3 : 2; }
 constexpr int laterBits(int left) { return left % 4 ? 2 : 4; }
 
-// Block b of the working array begins with the points that the later passes will join first:
-// places[g] is the block of the columns V·g, the next columns follow at a distance of `spread` blocks.
+// places[g] is where the working array takes the columns from V·g on, `radix` points each: neighbours
+// are those that the later passes join first. The next columns follow at a distance of `spread`.
 template <int radix, class Source, class T = typename Source::T>
-FLATTEN void firstPass(Source src, T* work, size_t n, const uint32_t* places, size_t spread) {
-    constexpr size_t V = Vec<T>::lanes;
+FLATTEN void firstPass(Source src, Blocks<T> work, size_t n, const uint32_t* places, size_t spread) {
+    constexpr int V = Vec<T>::lanes;
     size_t columns = n / radix;
-    for (size_t column = 0; column < columns; column += V, ++places) {
-        Points<T> z[radix];
-        butterfly<radix>([&](int j) { return src.load(column + j * columns); }, [&](int k, Points<T> y) { z[k] = y; });
-        for (size_t k = 0; k < radix; k += V) {
-            transpose(z + k);
-            for (size_t i = 0; i < V; ++i) storeBlock(work + 2 * ((*places + i * spread) * radix + k), z[k + i]);
-        }
+    Strides in(columns * src.bytes), out(spread * work.bytes);
+    for (const uint32_t* end = places + columns / V; places < end; ++places, src = src + V) {
+        decltype(src.loadRow()) rows[radix];
+        butterfly<radix>([&](int j) { return src(in, j).loadRow(); }, [&](int k, auto z) { rows[k] = z; });
+        Blocks<T> to = work + *places;
+        unrolled<radix / V>([&](auto part) {
+            Points<T> points[V];
+            transpose(rows + part * V, points);
+            unrolled<V>([&](auto i) { (to(out, i) + part * V).store(points[i]); });
+        });
     }
 }
 
-template <int radix, class T, class Store>
-void joinBlocks(const T* block, size_t s, const T* twiddles, Store store) {
+// Joins `radix` blocks of s points that follow each other at `from`. finish is applied to the results.
+template <int radix, class T, class To, class Finish>
+void joinBlocks(Blocks<T> from, To to, size_t s, Blocks<const T> twiddles, Finish finish) {
     constexpr size_t V = Vec<T>::lanes;
-    for (size_t q = 0; q < s; q += V, twiddles += 2 * V * (radix - 1))
+    Strides in(s * from.bytes), out = to.bytes == from.bytes ? in : Strides(s * to.bytes);
+    for (T* end = from.at + 2 * s; from.at < end; from = from + V, to = to + V, twiddles = twiddles + V * (radix - 1))
         butterfly<radix>([&](int j) {
-            Points<T> z = loadBlock(block + 2 * (q + j * s));
-            return j ? z * loadBlock(twiddles + 2 * V * (j - 1)) : z;
-        }, [&](int k, Points<T> z) { store(q + k * s, z); });
+            Points<T> z = kept(from(in, j).load());
+            return j ? z * kept((twiddles + V * (j - 1)).load()) : z;
+        }, [&](int k, Points<T> z) { to(out, k).store(finish(z)); });
 }
 
 template <int radix, class T>
-FLATTEN void innerPass(T* work, size_t n, size_t s, const T* twiddles) {
-    for (T* block = work; block < work + 2 * n; block += 2 * s * radix)
-        joinBlocks<radix>(block, s, twiddles, [=](size_t k, Points<T> z) { storeBlock(block + 2 * k, z); });
+FLATTEN void innerPass(Blocks<T> work, size_t n, size_t s, Blocks<const T> twiddles) {
+    for (size_t done = 0; done < n; done += s * radix, work = work + s * radix)
+        joinBlocks<radix>(work, work, s, twiddles, [](Points<T> z) { return z; });
 }
 
-template <int radix, class Destination, class T = typename Destination::T>
-FLATTEN void lastPass(const T* work, Destination dst, size_t n, const T* twiddles) {
-    joinBlocks<radix>(work, n / radix, twiddles, [=](size_t k, Points<T> z) { dst.store(k, z); });
+template <int radix, class To, class T = typename To::T>
+FLATTEN void lastPass(Blocks<T> work, To dst, size_t n, Blocks<const T> twiddles) {
+    joinBlocks<radix>(work, dst, n / radix, twiddles, [](Points<T> z) { return z; });
 }
-template <int radix, class Destination, class T = typename Destination::T>
-FLATTEN void lastPass(const T* work, Destination dst, size_t n, const T* twiddles, T scale) {
-    joinBlocks<radix>(work, n / radix, twiddles, [=](size_t k, Points<T> z) { dst.store(k, z * Vec<T>(scale)); });
+template <int radix, class To, class T = typename To::T>
+FLATTEN void lastPass(Blocks<T> work, To dst, size_t n, Blocks<const T> twiddles, T scale) {
+    joinBlocks<radix>(work, dst, n / radix, twiddles, [=](Points<T> z) { return z * Vec<T>(scale); });
 }

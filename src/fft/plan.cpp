@@ -120,7 +120,7 @@ template <class T> char* complexTables(FftPlan<T>& plan, int order, const Circle
             place |= (column >> left & ((1 << bits) - 1)) << at;
             at += bits;
         }
-        *places++ = uint32_t(place);
+        *places++ = uint32_t(place << firstBits(order));
     }
     for (int done = order - columnBits; done < order; ) {
         int bits = laterBits(order - done), radix = 1 << bits;

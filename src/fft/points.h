@@ -1,5 +1,4 @@
-// Complex points in registers. All transforms compute on these; only their first reads and last
-// writes know how the caller's data lie.
+// Complex points in registers, and where they come from.
 #pragma once
 
 #include <utility>
@@ -24,66 +23,141 @@ template <class T> using Points = Cplx<Vec<T>, T>;
 template <class V, class T> Cplx<V, T> plusI(Cplx<V, T> a, Cplx<V, T> b) { return {a.re - b.im, a.im + b.re}; }
 template <class V, class T> Cplx<V, T> minusI(Cplx<V, T> a, Cplx<V, T> b) { return {a.re + b.im, a.im - b.re}; }
 
-// Between passes, points lie in blocks: the real parts of V points, then their imaginary parts.
-// p is a multiple of 16.
-template <class T> Points<T> loadBlock(const T* p) {
-    auto v = reinterpret_cast<const typename Vec<T>::Reg*>(p);
-    return {v[0], v[1]};
+// The compiler would rather read a value twice than keep it, but loads are what transforms wait for.
+template <class T> Vec<T> kept(Vec<T> a) {
+    asm("" : "+x"(a.v));
+    return a;
 }
-template <class T> void storeBlock(T* p, Points<T> z) {
-    auto v = reinterpret_cast<typename Vec<T>::Reg*>(p);
-    v[0] = z.re, v[1] = z.im;
+template <class T> Points<T> kept(Points<T> z) { return {kept(z.re), kept(z.im)}; }
+
+// Addresses at equal distances, p + j·bytes for j < 16, out of few registers: the processor adds
+// multiples of one register by itself, if the compiler doesn't know how the registers are related.
+class Strides {
+public:
+    explicit Strides(size_t bytes) : one(hidden(bytes)), three(hidden(3 * bytes)), five(hidden(5 * bytes)), seven(hidden(7 * bytes)) {}
+    template <class P> P* operator()(P* p, int j) const {
+        size_t distance[] = {0, one, 2 * one, three, 4 * one, five, 2 * three, seven};
+        return reinterpret_cast<P*>(reinterpret_cast<uintptr_t>(p) + (j & 8) * one + distance[j & 7]);
+    }
+
+private:
+    static size_t hidden(size_t n) {
+        asm("" : "+r"(n));
+        return n;
+    }
+    size_t one, three, five, seven;
+};
+
+// V interleaved points as they lie in memory. `swapped` stands for the same with exchanged parts, which
+// takes place only when they are transposed.
+template <class T, bool swapped> struct Row {
+    using Real = T;
+    Vec<T> low, high;
+
+    friend Row operator+(Row a, Row b) { return {a.low + b.low, a.high + b.high}; }
+    friend Row operator-(Row a, Row b) { return {a.low - b.low, a.high - b.high}; }
+    friend Row operator*(Row a, Vec<T> scale) { return {a.low * scale, a.high * scale}; }
+};
+inline Vec<float> timesMinusI(Vec<float> z) { return swapPairs(z) ^ Vec<float>(_mm_setr_ps(0, -0.f, 0, -0.f)); }
+inline Vec<double> timesMinusI(Vec<double> z) { return swapPairs(z) ^ Vec<double>(_mm_setr_pd(0, -0.)); }
+template <class T, bool swapped> Row<T, swapped> minusI(Row<T, swapped> a, Row<T, swapped> b) {
+    Row<T, swapped> turned = {timesMinusI(b.low), timesMinusI(b.high)};
+    return swapped ? a - turned : a + turned;
+}
+template <class T, bool swapped> Row<T, swapped> plusI(Row<T, swapped> a, Row<T, swapped> b) {
+    Row<T, swapped> turned = {timesMinusI(b.low), timesMinusI(b.high)};
+    return swapped ? a + turned : a - turned;
 }
 
-// A caller's points at any address: interleaved, or in two arrays of parts. `swapped` exchanges the
-// parts of every point; done on both sides, that turns a forward transform into an inverse one.
+// Turns V rows of V points into columns: point j of row i becomes point i of column j.
+inline void transpose(const Points<float>* rows, Points<float>* columns) {
+    auto parts = [&](auto part) {
+        Vec<float> a = rows[0].*part, b = rows[1].*part, c = rows[2].*part, d = rows[3].*part;
+        Vec<float> p = interleaveLow(a, b), q = interleaveLow(c, d), r = interleaveHigh(a, b), s = interleaveHigh(c, d);
+        columns[0].*part = lowHalves(p, q), columns[1].*part = highHalves(p, q);
+        columns[2].*part = lowHalves(r, s), columns[3].*part = highHalves(r, s);
+    };
+    parts(&Points<float>::re), parts(&Points<float>::im);
+}
+inline void transpose(const Points<double>* rows, Points<double>* columns) {
+    columns[0] = {interleaveLow(rows[0].re, rows[1].re), interleaveLow(rows[0].im, rows[1].im)};
+    columns[1] = {interleaveHigh(rows[0].re, rows[1].re), interleaveHigh(rows[0].im, rows[1].im)};
+}
+
+template <bool swapped> void transpose(const Row<float, swapped>* rows, Points<float>* columns) {
+    auto two = [&](auto half, Points<float>* to) {
+        Vec<float> a = rows[0].*half, b = rows[1].*half, c = rows[2].*half, d = rows[3].*half;
+        Vec<float> p = interleaveLow(a, b), q = interleaveLow(c, d), r = interleaveHigh(a, b), s = interleaveHigh(c, d);
+        to[0] = {lowHalves(p, q), highHalves(p, q)}, to[1] = {lowHalves(r, s), highHalves(r, s)};
+        if (swapped) std::swap(to[0].re, to[0].im), std::swap(to[1].re, to[1].im);
+    };
+    two(&Row<float, swapped>::low, columns), two(&Row<float, swapped>::high, columns + 2);
+}
+template <bool swapped> void transpose(const Row<double, swapped>* rows, Points<double>* columns) {
+    auto one = [&](auto half, Points<double>* to) {
+        *to = {interleaveLow(rows[0].*half, rows[1].*half), interleaveHigh(rows[0].*half, rows[1].*half)};
+        if (swapped) std::swap(to->re, to->im);
+    };
+    one(&Row<double, swapped>::low, columns), one(&Row<double, swapped>::high, columns + 1);
+}
+
+// --- Places of points: each reads or writes the V points that begin there, knows the place `points`
+// further on and those at equal distances.
+
+// Between passes, points lie in blocks: V real parts, then their imaginary parts. Multiples of 16.
+template <class P> struct Blocks {
+    using T = std::remove_const_t<P>;
+    static constexpr size_t bytes = 2 * sizeof(T);  // of a point
+    P* at;
+
+    Blocks operator+(size_t points) const { return {at + 2 * points}; }
+    Blocks operator()(const Strides& strides, int j) const { return {strides(at, j)}; }
+    Points<T> load() const {
+        auto v = reinterpret_cast<const typename Vec<T>::Reg*>(at);
+        return {v[0], v[1]};
+    }
+    void store(Points<T> z) const {
+        auto v = reinterpret_cast<typename Vec<T>::Reg*>(at);
+        v[0] = z.re, v[1] = z.im;
+    }
+};
+
+// A caller's points, at any address. `swapped` exchanges the parts of every point; done on both
+// sides, that turns a forward transform into an inverse one.
 template <class P, bool swapped = false> struct Interleaved {
     using T = std::remove_const_t<P>;
-    P* parts;
+    static constexpr size_t bytes = 2 * sizeof(T);
+    P* at;
 
-    Point<T> point(size_t i) const {
-        auto* p = anywhere(parts + 2 * i);
-        return {p[swapped], p[!swapped]};
-    }
-    void put(size_t i, Point<T> z) const {
-        auto* p = anywhere(parts + 2 * i);
-        p[swapped] = z.re, p[!swapped] = z.im;
-    }
-    Points<T> load(size_t i) const {
-        auto a = Vec<T>::load(parts + 2 * i), b = Vec<T>::load(parts + 2 * i + Vec<T>::lanes);
+    Interleaved operator+(size_t points) const { return {at + 2 * points}; }
+    Interleaved operator()(const Strides& strides, int j) const { return {strides(at, j)}; }
+    Points<T> load() const {
+        auto a = kept(Vec<T>::load(at)), b = kept(Vec<T>::load(at + Vec<T>::lanes));
         if constexpr (swapped) return {odds(a, b), evens(a, b)};
         else return {evens(a, b), odds(a, b)};
     }
-    void store(size_t i, Points<T> z) const {
+    void store(Points<T> z) const {
         if constexpr (swapped) std::swap(z.re, z.im);
-        interleaveLow(z.re, z.im).store(parts + 2 * i);
-        interleaveHigh(z.re, z.im).store(parts + 2 * i + Vec<T>::lanes);
+        interleaveLow(z.re, z.im).store(at);
+        interleaveHigh(z.re, z.im).store(at + Vec<T>::lanes);
     }
+    Row<T, swapped> loadRow() const { return {kept(Vec<T>::load(at)), kept(Vec<T>::load(at + Vec<T>::lanes))}; }
+    Point<T> loadOne() const { return {anywhere(at)[swapped], anywhere(at)[!swapped]}; }
+    void storeOne(Point<T> z) const { anywhere(at)[swapped] = z.re, anywhere(at)[!swapped] = z.im; }
 };
+
+// The same in two arrays of parts.
 template <class P> struct Split {
     using T = std::remove_const_t<P>;
+    static constexpr size_t bytes = sizeof(T);
     P *re, *im;
 
-    Point<T> point(size_t i) const { return {anywhere(re)[i], anywhere(im)[i]}; }
-    void put(size_t i, Point<T> z) const { anywhere(re)[i] = z.re, anywhere(im)[i] = z.im; }
-    Points<T> load(size_t i) const { return {Vec<T>::load(re + i), Vec<T>::load(im + i)}; }
-    void store(size_t i, Points<T> z) const { z.re.store(re + i), z.im.store(im + i); }
+    Split operator+(size_t points) const { return {re + points, im + points}; }
+    Split operator()(const Strides& strides, int j) const { return {strides(re, j), strides(im, j)}; }
+    Points<T> load() const { return {kept(Vec<T>::load(re)), kept(Vec<T>::load(im))}; }
+    void store(Points<T> z) const { z.re.store(re), z.im.store(im); }
+    Points<T> loadRow() const { return load(); }
+    Point<T> loadOne() const { return {*anywhere(re), *anywhere(im)}; }
+    void storeOne(Point<T> z) const { *anywhere(re) = z.re, *anywhere(im) = z.im; }
 };
 
-// Rows become columns: lane i of z[j] and lane j of z[i] change places.
-inline void transpose(Vec<float>* v) {
-    auto a = interleaveLow(v[0], v[1]), b = interleaveHigh(v[0], v[1]);
-    auto c = interleaveLow(v[2], v[3]), d = interleaveHigh(v[2], v[3]);
-    v[0] = lowHalves(a, c), v[1] = highHalves(a, c), v[2] = lowHalves(b, d), v[3] = highHalves(b, d);
-}
-inline void transpose(Vec<double>* v) {
-    auto a = v[0];
-    v[0] = interleaveLow(a, v[1]), v[1] = interleaveHigh(a, v[1]);
-}
-template <class T> void transpose(Points<T>* z) {
-    constexpr size_t V = Vec<T>::lanes;
-    Vec<T> re[V], im[V];
-    for (size_t i = 0; i < V; ++i) re[i] = z[i].re, im[i] = z[i].im;
-    transpose(re), transpose(im);
-    for (size_t i = 0; i < V; ++i) z[i] = {re[i], im[i]};
-}

@@ -18,12 +18,12 @@ template <class T, class Join> void pairsOfBins(const T* src, T* dst, size_t m, 
     Interleaved<T> to{dst};
     for (size_t k = 1; k < m / 2; k += V, factors += 2 * V) {
         size_t mirrored = m - k - (V - 1);
-        Points<T> p = from.load(k), q = reversed(from.load(mirrored));
+        Points<T> p = (from + k).load(), q = reversed((from + mirrored).load());
         q.im = -q.im;
-        join(p, q, loadBlock(factors));
+        join(p, q, Blocks<const T>{factors}.load());
         q.im = -q.im;
-        to.store(k, p);
-        to.store(mirrored, reversed(q));  // at m/2 the same value again
+        (to + k).store(p);
+        (to + mirrored).store(reversed(q));  // at m/2 the same value again
     }
 }
 

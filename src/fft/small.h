@@ -27,14 +27,14 @@ template <class Load, class Store> void butterfly8OfInterleaved(Load load, Store
 template <int n, bool scaled, class Source, class Destination, class T = typename Source::T>
 FLATTEN void smallFft(Source src, Destination dst, T scale) {
     using P = Point<T>;
-    auto load = [&](int j) { return src.point(j); };
-    auto put = [&](int k, P z) { dst.put(k, scaled ? z * scale : z); };
+    auto load = [&](int j) { return (src + j).loadOne(); };
+    auto put = [&](int k, P z) { (dst + k).storeOne(scaled ? z * scale : z); };
     auto times = [&](P z) { return scaled ? z * scale : z; };
     if constexpr (n == 1) {
         put(0, load(0));
     } else if constexpr (n == 4 && isSplit<Destination>) {
         P x[4] = {load(0), load(1), load(2), load(3)};
-        butterfly4([&](int j) { return x[j]; }, [&](int k, P z) { dst.put(k, z); }, times);
+        butterfly4([&](int j) { return x[j]; }, [&](int k, P z) { (dst + k).storeOne(z); }, times);
     } else if constexpr (n <= 8) {
         P x[n], y[n];
         for (int j = 0; j < n; ++j) x[j] = load(j);
@@ -49,7 +49,7 @@ FLATTEN void smallFft(Source src, Destination dst, T scale) {
         });
         for (int k = 0; k < 4; ++k) {
             auto row = [&](int j) { return rows[k][j]; };
-            if constexpr (n == 16 && !isSplit<Destination>) butterfly4(row, [&](int m, P z) { dst.put(k + 4 * m, z); }, times);
+            if constexpr (n == 16 && !isSplit<Destination>) butterfly4(row, [&](int m, P z) { (dst + (k + 4 * m)).storeOne(z); }, times);
             else if constexpr (n == 32 && !isSplit<Destination>) butterfly8OfInterleaved(row, [&](int m, P z) { put(k + 4 * m, z); });
             else butterfly<columns>(row, [&](int m, P z) { put(k + 4 * m, z); });
         }

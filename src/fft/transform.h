@@ -14,7 +14,7 @@ void smallTransform(Source src, Destination dst, T scale) {
 // The 2^order points of src, transformed forwards and multiplied by scale unless that is 0. The work
 // area holds as many points, from order 6 on.
 template <class Source, class Destination, class T>
-void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, T* work, T scale) {
+void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, Blocks<T> work, T scale) {
     switch (order) {
         case 0: return smallTransform<0>(src, dst, scale);
         case 1: return smallTransform<1>(src, dst, scale);
@@ -25,16 +25,16 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, T
     }
     size_t n = size_t(1) << order;
     int done = firstBits(order);
-    const T* twiddles = plan.twiddles;
-    if (done == 3) firstPass<8>(src, work, n, plan.places, n >> 7);
-    else firstPass<4>(src, work, n, plan.places, n >> 6);
+    Blocks<const T> twiddles{plan.twiddles};
+    if (done == 3) firstPass<8>(src, work, n, plan.places, n >> 4);
+    else firstPass<4>(src, work, n, plan.places, n >> 4);
     while (order - done > 4) {
         size_t s = size_t(1) << done;
         int bits = laterBits(order - done);
         if (bits == 2) innerPass<4>(work, n, s, twiddles);
         else innerPass<16>(work, n, s, twiddles);
         done += bits;
-        twiddles += 2 * (s << bits) - 2 * s;
+        twiddles = twiddles + ((s << bits) - s);
     }
     if (scale) lastPass<16>(work, dst, n, twiddles, scale);
     else lastPass<16>(work, dst, n, twiddles);
