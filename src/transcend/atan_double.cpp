@@ -62,8 +62,8 @@ struct AtanHA {
 
 struct AtanEP {
     void fast(V x, V& result) const {
-        Vec<int64_t> small = abs(x) <= 1;
-        V t = select(small, x, -1 / x), base = select(small, V(0), V(halfPi)) | (x & -0.0);
+        Vec<int64_t> large = abs(x) > 1;
+        V t = select(large, -1 / x, x), base = (V(halfPi) & as<double>(large)) | (x & -0.0);
         V square = t * t, fourth = square * square;
         V even = polynomial(fourth, 0.19998247736726771, 0.10940879001422719, 0.05748661919552888, 0.010687668252723471);
         V odd = polynomial(fourth, -0.33333283021381682, -0.14261727144416822, -0.083737221671148637, -0.030735388968257352,

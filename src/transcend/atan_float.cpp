@@ -31,8 +31,8 @@ struct EP {
 
 template <class Series> struct Atan {
     void fast(V x, V& result) const {
-        Vec<int32_t> small = abs(x) <= 1;
-        V t = select(small, x, -1 / x), base = select(small, V(0), V(halfPi)) | (x & signBit);
+        Vec<int32_t> large = abs(x) > 1;
+        V t = select(large, -1 / x, x), base = (V(halfPi) & as<float>(large)) | (x & signBit);
         result = base + t * Series(t).ofNumber();
     }
 };
@@ -96,10 +96,9 @@ struct Atan2 {
 
 template <class Series> struct Atan2ByRatio : Atan2 {
     Vec<int32_t> fast(V y, V x, V& result) const {
-        V high = abs(y), wide = abs(x);
-        Vec<int32_t> flat = high < wide;
-        V t = select(flat, high, -wide) / select(flat, wide, high);
-        V angle = t * Series(t).ofPoint() + (V(halfPi) & ~as<float>(flat));
+        V high = abs(y), wide = abs(x), steep = as<float>(high >= wide);
+        V t = (min(high, wide) | (steep & signBit)) / max(high, wide);
+        V angle = t * Series(t).ofPoint() + (V(halfPi) & steep);
         angle = (angle | (x & signBit)) + (V(2 * halfPi) & as<float>(x <= 0));
         result = angle | (y & signBit);
         return special(y, x, 0x1p-125f);

@@ -82,12 +82,15 @@ TEST(Atan2, KnownValues) {
         {tiny, 1, tiny}, {tiny, 2 * tiny, std::bit_cast<float>(0x3eed6338)}, {1.5e38f, 3e38f, std::bit_cast<float>(0x3eed6338)},
         {NAN, 0, NAN}, {0, NAN, NAN}, {NAN, inf, NAN}, {1, NAN, NAN},
     };
+    constexpr int n = std::size(cases);
     for (int flavour : {flavourLA, flavourHA, flavourEP})
-        for (auto [y, x, angle] : cases) {
-            float ys[] = {y, -y, y, y, y}, xs[] = {x, x, x, x, x}, angles[5];
-            EXPECT_EQ(own_zols_sAtan2_Q5_ttab[flavour](ys, xs, angles, 5), 0);
-            if (std::isnan(angle)) EXPECT_TRUE(std::isnan(angles[0])) << y << " " << x;
-            else EXPECT_TRUE(sameBits(angles[0], angle) && sameBits(angles[1], -angle)) << y << " " << x << " gives " << angles[0];
+        for (float sign : {1.f, -1.f}) {
+            float ys[n], xs[n], angles[n];
+            for (int i = 0; i < n; ++i) ys[i] = sign * cases[i].y, xs[i] = cases[i].x;
+            EXPECT_EQ(own_zols_sAtan2_Q5_ttab[flavour](ys, xs, angles, n), 0);
+            for (int i = 0; i < n; ++i)
+                EXPECT_TRUE(std::isnan(cases[i].angle) ? std::isnan(angles[i]) : sameBits(angles[i], sign * cases[i].angle))
+                    << "flavour " << flavour << ": " << ys[i] << ", " << xs[i] << " gives " << angles[i];
         }
 
     struct { float y, x; uint32_t LA, HA; } exact[] = {
