@@ -19,5 +19,10 @@ template <class T> requires(!std::is_const_v<T>) Part<T>* parts(T* p) { return r
 
 // Callers may pass any address, even one that the element's type forbids. Elements read and
 // written through this pointer need no alignment; loops over it still become vector code.
-template <class T> struct AnywhereOf { typedef T type __attribute__((aligned(1))); };
-template <class T> auto anywhere(T* p) { return reinterpret_cast<typename AnywhereOf<T>::type*>(p); }
+template <class T> struct Anywhere {
+    typedef T Element __attribute__((aligned(1)));  // `auto` would drop the attribute, so a plain pointer won't do
+    Element* p;
+    Element& operator[](size_t i) const { return p[i]; }
+    Element& operator*() const { return *p; }
+};
+template <class T> Anywhere<T> anywhere(T* p) { return {p}; }

@@ -37,7 +37,7 @@ template <Packing form, class C> ZolResult complete(const Part<C>* src, C* dst, 
     size_t n = size_t(len);
     PackedSpectrum packed = packedSpectrum(form, n);
     auto real = [in = anywhere(src)](size_t i) { return C{in[i], form == Packing::ccs ? in[i + 1] : 0}; };
-    auto* out = anywhere(dst);
+    auto out = anywhere(dst);
     C first = real(0), middle = n % 2 ? C{} : real(packed.half);
     move(src + packed.firstPair, parts(dst + 1), 2 * packed.pairs);
     out[0] = first;

@@ -72,11 +72,8 @@ bool streams(const D* dst, size_t n, const S*... src) {
 // dst[i] = op(src[i] ...) on elements: the compiler makes vectors of it.
 template <class D, class Op, class... S>
 void elements(size_t n, Op op, D* dst, const S*... src) {
-    auto* d = anywhere(dst);
-    [&](auto*... s) {
 #pragma GCC ivdep
-        for (size_t i = 0; i < n; ++i) d[i] = op(std::remove_cvref_t<decltype(*s)>(s[i])...);
-    }(anywhere(src)...);
+    for (size_t i = 0; i < n; ++i) anywhere(dst)[i] = op(S(anywhere(src)[i])...);
 }
 
 // The same with an operation on N elements of each type at a time, as Block. The tail goes through

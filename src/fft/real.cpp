@@ -71,7 +71,7 @@ template <Packing form, class T>
 ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::real>(plan, buffer, src, dst)) return bad;
     size_t n = size_t(1) << plan->order;
-    auto* to = anywhere(dst);
+    auto to = anywhere(dst);
     if (plan->order <= 3) {
         smallReal<false>(plan->order, src, dst, plan->scale[0]);
     } else {
@@ -99,7 +99,7 @@ ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer)
     size_t n = size_t(1) << plan->order;
     PackedSpectrum at = packedSpectrum(form, n);
     T first = *anywhere(src), half = n > 1 ? anywhere(src)[at.half] : 0;
-    auto* to = anywhere(dst);
+    auto to = anywhere(dst);
     // Bins are read where they lie, unless pack form in place would shift them while they are written.
     const T* bins = src + at.firstPair - 2;
     if (n > 2 && (plan->order <= 3 || (form == Packing::pack && src == dst))) {
