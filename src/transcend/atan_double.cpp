@@ -27,8 +27,6 @@ struct AtanLA {
 
 // Five numbers: 0, 1/2, 1, 3/2 and infinity. The tangent of the rest has a head and a tail.
 struct AtanHA {
-    static V head(V x) { return x & as<double>(Vec<int64_t>(-1 << 27)); }  // 26 bits: products of heads are exact
-
     void fast(V x, V& result) const {
         static constexpr struct { double above, b; Pair<double> angle; } rows[] = {
             {7 / 16., 0.5, Pair<double>(atan(Wide(0.5Q)))}, {11 / 16., 1, Pair<double>(atan(Wide(1)))},

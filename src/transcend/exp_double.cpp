@@ -1,7 +1,5 @@
 // e^x in double: the nearest power of 2^(1/64) (HA), 2^(1/1024) (LA) or 2^(1/128) (EP) from a table,
 // times a short polynomial in what is left of x.
-#include <cmath>
-
 #include "transcend/exp_one.h"
 #include "transcend/frame.h"
 
@@ -18,14 +16,7 @@ template <int steps> Vec<double> scale(Vec<double> x, Vec<int64_t> n) {
 
 struct ExpDouble {
     static Vec<int64_t> special(Vec<double> x) { return beyond(x, 708.3959); }
-
-    MathErrCode rare(double x, double& result) const {
-        if (!std::isfinite(x)) return result = x < 0 ? 0 : x * x, mathErrNone;
-        if (x > 709.78271289338397) return result = INFINITY, mathErrOverflow;
-        if (x < -745.13321910194111) return result = 0, mathErrUnderflow;
-        result = expOfOne(x);
-        return x < -708.39641853226408 ? mathErrUnderflow : mathErrNone;
-    }
+    MathErrCode rare(double x, double& result) const { return rareExp(x, result, [x] { return expOfOne(x); }); }
 };
 
 struct ExpLA : ExpDouble {

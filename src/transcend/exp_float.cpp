@@ -1,7 +1,5 @@
 // e^x in float. x is split at the nearest multiple of ln 2 (HA: of ln 2 / 128); a short polynomial
 // does the rest.
-#include <cmath>
-
 #include "transcend/exp_one.h"
 #include "transcend/frame.h"
 
@@ -11,19 +9,11 @@ constexpr float shifter = 0x1.8p23f;  // added and taken off again: rounds to a 
 constexpr float log2e = 1.44269502f;
 constexpr float ln2High = 0.693145752f, ln2Low = 1.42860677e-06f;
 
-constexpr float normalUpTo = 87.3365402f;  // and down to its negative all results are normal numbers
+struct ExpFloat {
+    static Vec<int32_t> special(Vec<float> x) { return beyond(x, -expRange<float>.underflow); }
+};
 
-// Settles what needs no formula: infinities, NaNs and all results that are infinite or zero.
-// Otherwise calls finite(), and tells underflow.
-template <class Finite> MathErrCode rareExp(float x, float& result, Finite finite) {
-    if (!std::isfinite(x)) return result = x < 0 ? 0 : x * x, mathErrNone;
-    if (x > 88.7228317f) return result = INFINITY, mathErrOverflow;
-    if (x < -103.972076f) return result = 0, mathErrUnderflow;
-    result = finite();
-    return x < -normalUpTo ? mathErrUnderflow : mathErrNone;
-}
-
-struct ShortExp {
+struct ShortExp : ExpFloat {
     MathErrCode rare(float x, float& result) const {
         return rareExp(x, result, [x] {
             float k = (x * log2e + shifter) - shifter;
@@ -40,7 +30,7 @@ struct ExpEP : ShortExp {
         Vec<float> t = x * log2e, s = t + shifter, f = t - (s - shifter);
         Vec<float> p = polynomial(f, 1.0f, 0.693178296f, 0.242028862f, 0.0555040054f);
         result = as<float>(as<int32_t>(p) + (as<int32_t>(s) << 23));
-        return beyond(x, normalUpTo);
+        return special(x);
     }
 };
 
@@ -50,13 +40,13 @@ struct ExpLA : ShortExp {
         Vec<float> r = (x - k * ln2High) - k * ln2Low;
         Vec<float> p = polynomial(r, 1.0f, 0.999999881f, 0.49999392f, 0.166674316f, 0.0418735221f, 0.00829171948f);
         result = as<float>(as<int32_t>(p) + (as<int32_t>(s) << 23));
-        return beyond(x, normalUpTo);
+        return special(x);
     }
 };
 
 constexpr auto roots128 = tabulate<128>([](int j) { return Pair<float>(exp(ln2 * j / 128)); });
 
-struct ExpHA {
+struct ExpHA : ExpFloat {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
         Vec<float> s = x * 184.664963f + shifter, k = s - shifter;
         Vec<float> r = (x - k * 0.0054168701171875f) - k * -1.65776908e-06f;
@@ -64,10 +54,10 @@ struct ExpHA {
         auto [hi, lo] = look(roots128.data(), as<int32_t>(s) & 127);
         Vec<int32_t> scale = ((as<int32_t>(s) + 127 * 128) << 16) & 0x7F800000;
         result = as<float>(scale) * (hi + (lo + p * hi));
-        return beyond(x, normalUpTo);
+        return special(x);
     }
     MathErrCode rare(float x, float& result) const {
-        return rareExp(x, result, [x] { return float(expOfOne(x)); });
+        return rareExp(x, result, [x] { return expOfOne(x); });
     }
 };
 

@@ -1,6 +1,8 @@
-// e^x of one double, for the elements that the formulas of the exponential and hyperbolic
-// functions don't fit.
+// e^x of single elements, for those that the formulas of the exponential and hyperbolic functions
+// don't fit.
 #pragma once
+
+#include <cmath>
 
 #include "transcend/frame.h"
 
@@ -37,3 +39,19 @@ inline double joined(SplitExp e) {
 
 // For x from -746 to 709.7827.
 inline double expOfOne(double x) { return joined(splitExp(x)); }
+
+// The ends of the exponential's range: results are infinite above the first number, subnormal below
+// the second, zero below the third.
+template <class T> struct ExpRange { T overflow, underflow, zero; };
+template <class T> inline constexpr ExpRange<T> expRange;
+template <> inline constexpr ExpRange<float> expRange<float> = {88.7228317f, -87.3365402f, -103.972076f};
+template <> inline constexpr ExpRange<double> expRange<double> = {709.78271289338397, -708.39641853226408, -745.13321910194111};
+
+// e^x for one element of any kind; finite() computes what is neither infinite nor zero.
+template <class T, class Finite> MathErrCode rareExp(T x, T& result, Finite finite) {
+    if (!std::isfinite(x)) return result = x < 0 ? 0 : x * x, mathErrNone;
+    if (x > expRange<T>.overflow) return result = INFINITY, mathErrOverflow;
+    if (x < expRange<T>.zero) return result = 0, mathErrUnderflow;
+    result = T(finite());
+    return x < expRange<T>.underflow ? mathErrUnderflow : mathErrNone;
+}
