@@ -71,48 +71,49 @@ struct AtanHA {
     }
 };
 
-// Points with a coordinate outside ±[lowest, 2^123), zeros among them, don't fit the formulas.
+// The sizes of a point's coordinates. Points on the axes, which real signals and silence are full of,
+// fit the formulas like others.
+struct Sizes {
+    Vec<int32_t> high, wide, smaller, larger;  // as integers, which have the same order
+    Sizes(V y, V x) : high(as<int32_t>(abs(y))), wide(as<int32_t>(abs(x))), smaller(min(high, wide)), larger(max(high, wide)) {}
+
+    // Whether the smaller one is below 2^lowest, but not zero, or the larger one from 2^123 on.
+    Vec<int32_t> special(int lowest) const {
+        int32_t first = std::bit_cast<int32_t>(powerOfTwo<float>(lowest)), last = std::bit_cast<int32_t>(0x1p123f) - 1;
+        // 1 becomes the smallest integer, 0 the largest.
+        return (smaller + INT32_MAX < INT32_MIN + (first - 1)) | (larger > last);
+    }
+};
+
 struct Atan2 {
-    static Vec<int32_t> special(V y, V x, float lowest) {
-        // Moved down until `lowest` is the smallest integer, sizes below it wrap around to the top.
-        int32_t from = std::bit_cast<int32_t>(lowest), last = std::bit_cast<int32_t>(0x1p123f) - 1;
-        auto outside = [=](V v) { return as<int32_t>(abs(v)) - (INT32_MIN + from) > INT32_MIN + (last - from); };
-        return outside(y) | outside(x);
-    }
-    // Points on the axes, which real signals are full of.
-    Vec<int32_t> second(Vec<int32_t> left, V y, V x, V& result) const {
-        Vec<int32_t> flat = y == 0, onAxis = (flat | (x == 0)) & (y == y) & (x == x);
-        Vec<int32_t> leftwards = as<int32_t>(x) >> 31;
-        V angle = (V(halfPi) & ~as<float>(flat)) | (x & signBit);
-        angle = (angle + (V(2 * halfPi) & as<float>(leftwards))) | (y & signBit);
-        result = select(left & onAxis, angle, result);
-        return left & ~onAxis;
-    }
     MathErrCode rare(float y, float x, float& result) const {
         result = float(std::atan2(double(y), double(x)));
         return mathErrNone;
     }
+    // The whole angle from that in the first quarter.
+    static V turned(V angle, V y, V x, float pi) {
+        return ((angle | (x & signBit)) + (V(pi) & leftwards(x))) | (y & signBit);
+    }
+    static V leftwards(V x) { return as<float>(as<int32_t>(x) >> 31); }
 };
 
 template <class Series> struct Atan2ByRatio : Atan2 {
     Vec<int32_t> fast(V y, V x, V& result) const {
-        V high = abs(y), wide = abs(x), steep = as<float>(high >= wide);
-        V t = (min(high, wide) | (steep & signBit)) / max(high, wide);
-        V angle = t * Series(t).ofPoint() + (V(halfPi) & steep);
-        angle = (angle | (x & signBit)) + (V(2 * halfPi) & as<float>(x <= 0));
-        result = angle | (y & signBit);
-        return special(y, x, 0x1p-125f);
+        Sizes of(y, x);
+        V steep = as<float>(of.high > max(of.wide - 1, Vec<int32_t>(0)));  // not for 0, 0
+        V t = (as<float>(of.smaller) | (steep & signBit)) / max(as<float>(of.larger), V(0x1p-126f));
+        result = turned(t * Series(t).ofPoint() + (V(halfPi) & steep), y, x, 2 * halfPi);
+        return of.special(-125);
     }
 };
 
 struct Atan2HA : Atan2 {
     Vec<int32_t> fast(V y, V x, V& result) const {
-        Quarter at(abs(y), abs(x));
+        Quarter at(abs(y), max(abs(x), V(0x1p-126f)));
         // To the left it is pi less the angle, with the rounding error of pi put among the small parts.
-        V left = as<float>(x < 0);
-        V angle = at.base + (at.rest + (((V(0x1.5777a6p-20f) & left) + at.restLow) + at.cubic));
-        result = ((angle | (x & signBit)) + (V(0x1.921fcp+1f) & left)) | (y & signBit);
-        return special(y, x, 0x1p-124f);
+        V small = ((V(0x1.5777a6p-20f) & leftwards(x)) + at.restLow) + at.cubic;
+        result = turned(at.base + (at.rest + small), y, x, 0x1.921fcp+1f);
+        return Sizes(y, x).special(-124);
     }
 };
 

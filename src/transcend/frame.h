@@ -8,9 +8,6 @@
 //         Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const;
 //         // One of those elements; `result` holds what the formula gave.
 //         MathErrCode rare(float x, float& result) const;
-//         // If there is one: a second formula for registers in which lanes are left, for all that it
-//         // fits. Returns the mask of the others.
-//         Vec<int32_t> second(Vec<int32_t> left, Vec<float> x, Vec<float>& result) const;
 //     };
 //     constexpr FlavourTable<MathOfOne<float>> halves = {kernel<Half>, kernel<ExactHalf>, kernel<Half>};
 // Kernels without special lanes need no `rare`. Complex sources come as ComplexLanes. A parameter
@@ -77,10 +74,8 @@ ZolResult single(K kernel, ZolResult status, size_t n, T*... p) {
     std::apply([&](auto&... l) {
         (l.load(p, n), ...);
         if constexpr (requires { &K::rare; }) {
-            auto left = kernel.fast(l.v...);
-            if constexpr (requires { &K::second; })
-                if (any(left)) left = kernel.second(left, l.v...);
-            for (unsigned special = unsigned(signBits(left)) & ((1u << n) - 1); special; special &= special - 1) {
+            unsigned special = unsigned(signBits(kernel.fast(l.v...))) & ((1u << n) - 1);
+            for (; special; special &= special - 1) {
                 int i = std::countr_zero(special);
                 [&](auto... element) {
                     if (MathErrCode code = kernel.rare(element...)) status = code;
