@@ -78,6 +78,11 @@ ZolResult zolsDivC_16u_ISfs(uint16_t val, uint16_t* pSrcDst, int len, int scaleF
 ZolResult zolsDivC_16s_ISfs(int16_t val, int16_t* pSrcDst, int len, int scaleFactor);
 ZolResult zolsDivC_16sc_ISfs(Cplx16s val, Cplx16s* pSrcDst, int len, int scaleFactor);
 
+// pSrcDst[i] = pSrcDst[i] / val, as the product with a reciprocal of 63 bits: an exact half, and quotients of
+// more than 62 bits, can come out one off. A val of 0 is no error but gives each element the end of the range
+// that its sign points to, 0 for 0, and the warning 2.
+ZolResult zolsDivC_64s_ISfs(int64_t val, int64_t* pSrcDst, uint32_t len, int scaleFactor);
+
 // pDst[i] = val / pSrc[i] and pSrcDst[i] = val / pSrcDst[i], without a scale factor.
 ZolResult zolsDivCRev_16u(const uint16_t* pSrc, uint16_t val, uint16_t* pDst, int len);
 ZolResult zolsDivCRev_16u_I(uint16_t val, uint16_t* pSrcDst, int len);

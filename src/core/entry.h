@@ -3,9 +3,12 @@
 
 #include "zols.h"
 
+// Declares q5_NAME, for calls from other files that want its checks and its status.
+#define CALLS(name) extern "C" decltype(::name) q5_##name
+
 // Begins the definition of q5_NAME, which the library calls, and exports it as NAME, which users
 // call. The signature must be that of the prototype in the public header, or it doesn't compile.
 #define ENTRY(result, name)                                                                      \
-    extern "C" decltype(::name) q5_##name;                                                       \
+    CALLS(name);                                                                                 \
     extern "C" __attribute__((visibility("default"), alias("q5_" #name))) decltype(::name) name; \
     result q5_##name

@@ -117,6 +117,27 @@ TEST(DivideInteger, Complex) {
     EXPECT_TRUE(sameBits(q, {4, -32768})) << "1 2^33 / 2147352545 and -65533 2^33 / 2147352545";
 }
 
+TEST(DivideInteger, SixtyFourBitsByAConstant) {
+    constexpr int64_t most = INT64_MAX, least = INT64_MIN, large = most - 263;
+    struct { int64_t x, val; int scaleFactor; int64_t want; } cases[] = {
+        {3, 2, 0, 2}, {5, 2, 0, 2}, {-3, 2, 0, -2}, {7, 7, 0, 1}, {1, 3, 0, 0}, {2, 3, 0, 1}, {100, -7, 0, -14},
+        {9, 6, 0, 1}, {15, 6, 0, 2}, {3, 6, 0, 0}, {21, 14, 0, 2}, {35, 14, 0, 3}, {-35, 14, 0, -3},  // halves, as the reciprocal rounds
+        {-large, 7, 0, -(large / 7 + 1)}, {most, most, 0, 1}, {least, least, 0, 1}, {least, 1, 0, least}, {least, -1, 0, most}, {5, -1, 0, -5},
+        {5, 3, 1, 1}, {1, 3, -2, 1}, {most, 2, -1, most}, {1, 2, 64, 0}, {most, 1, 63, 1}, {5, 7, -200, most}, {-5, 7, INT_MIN, least}, {0, 7, INT_MIN, 0},
+        {most, 7, INT_MAX, 0},
+    };
+    for (auto c : cases) {
+        int64_t x = c.x;
+        ASSERT_EQ(zolsDivC_64s_ISfs(c.val, &x, 1, c.scaleFactor), zolOk);
+        EXPECT_EQ(x, c.want) << c.x << " / " << c.val << " scale " << c.scaleFactor;
+    }
+    int64_t x[] = {5, -5, 0};
+    ASSERT_EQ(zolsDivC_64s_ISfs(0, x, 3, 99), zolWarnZeroDivisor);
+    EXPECT_TRUE(x[0] == most && x[1] == least && x[2] == 0);
+    EXPECT_EQ(zolsDivC_64s_ISfs(0, nullptr, 0, 0), zolErrNullPointer);
+    EXPECT_EQ(zolsDivC_64s_ISfs(0, x, 0, 0), zolErrBadLength);
+}
+
 TEST(DivideInteger, RoundingModeOfTheCaller) {
     unsigned mode = _mm_getcsr();
     _mm_setcsr(mode | _MM_ROUND_UP);
