@@ -78,9 +78,49 @@ ZolResult zolsMulPackConj_32f_I(const float* pSrc, float* pSrcDst, int len);
 ZolResult zolsMulPackConj_64f_I(const double* pSrc, double* pSrcDst, int len);
 
 // --- Integers: the exact result times 2^-scaleFactor, rounded to nearest with ties to even, then
-// saturated to the type. Every scale factor is allowed.
+// saturated to the type. Every scale factor is allowed; functions without one only saturate. The parts
+// of complex products are treated one by one.
 
-// pSrcDst[i] = pSrcDst[i] * val. Any length but 0 is allowed. From a scale factor of 65 on, only the 64
+// pDst[i] = pSrc1[i] * pSrc2[i]. Products of two 32s vectors are rounded to 53 bits before they are
+// scaled: from a scale factor of 23 on, a result may be off by 1.
+ZolResult zolsMul_8u_Sfs(const uint8_t* pSrc1, const uint8_t* pSrc2, uint8_t* pDst, int len, int scaleFactor);
+ZolResult zolsMul_16u_Sfs(const uint16_t* pSrc1, const uint16_t* pSrc2, uint16_t* pDst, int len, int scaleFactor);
+ZolResult zolsMul_16s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len, int scaleFactor);
+ZolResult zolsMul_32s_Sfs(const int32_t* pSrc1, const int32_t* pSrc2, int32_t* pDst, int len, int scaleFactor);
+ZolResult zolsMul_16sc_Sfs(const Cplx16s* pSrc1, const Cplx16s* pSrc2, Cplx16s* pDst, int len, int scaleFactor);
+ZolResult zolsMul_32sc_Sfs(const Cplx32s* pSrc1, const Cplx32s* pSrc2, Cplx32s* pDst, int len, int scaleFactor);
+ZolResult zolsMul_16s(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len);
+
+// pSrcDst[i] = pSrc[i] * pSrcDst[i], likewise.
+ZolResult zolsMul_8u_ISfs(const uint8_t* pSrc, uint8_t* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMul_16u_ISfs(const uint16_t* pSrc, uint16_t* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMul_16s_ISfs(const int16_t* pSrc, int16_t* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMul_32s_ISfs(const int32_t* pSrc, int32_t* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMul_16sc_ISfs(const Cplx16s* pSrc, Cplx16s* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMul_32sc_ISfs(const Cplx32s* pSrc, Cplx32s* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMul_16s_I(const int16_t* pSrc, int16_t* pSrcDst, int len);
+
+// pDst[i] = pSrc[i] * val, and pSrcDst[i] = pSrcDst[i] * val. Exact for 32s too.
+ZolResult zolsMulC_8u_Sfs(const uint8_t* pSrc, uint8_t val, uint8_t* pDst, int len, int scaleFactor);
+ZolResult zolsMulC_16u_Sfs(const uint16_t* pSrc, uint16_t val, uint16_t* pDst, int len, int scaleFactor);
+ZolResult zolsMulC_16s_Sfs(const int16_t* pSrc, int16_t val, int16_t* pDst, int len, int scaleFactor);
+ZolResult zolsMulC_32s_Sfs(const int32_t* pSrc, int32_t val, int32_t* pDst, int len, int scaleFactor);
+ZolResult zolsMulC_16sc_Sfs(const Cplx16s* pSrc, Cplx16s val, Cplx16s* pDst, int len, int scaleFactor);
+ZolResult zolsMulC_32sc_Sfs(const Cplx32s* pSrc, Cplx32s val, Cplx32s* pDst, int len, int scaleFactor);
+ZolResult zolsMulC_8u_ISfs(uint8_t val, uint8_t* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMulC_16u_ISfs(uint16_t val, uint16_t* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMulC_16s_ISfs(int16_t val, int16_t* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMulC_32s_ISfs(int32_t val, int32_t* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMulC_16sc_ISfs(Cplx16s val, Cplx16s* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMulC_32sc_ISfs(Cplx32s val, Cplx32s* pSrcDst, int len, int scaleFactor);
+ZolResult zolsMulC_16s_I(int16_t val, int16_t* pSrcDst, int len);
+
+// pDst[i] = pSrc1[i] * pSrc2[i] in another type.
+ZolResult zolsMul_16s32s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int32_t* pDst, int len, int scaleFactor);
+ZolResult zolsMul_16u16s_Sfs(const uint16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len, int scaleFactor);
+ZolResult zolsMul_8u16u(const uint8_t* pSrc1, const uint8_t* pSrc2, uint16_t* pDst, int len);
+
+// pSrcDst[i] = pSrcDst[i] * val in 64 bits. Any length but 0 is allowed. From a scale factor of 65 on, only the 64
 // bits that follow the result take part in the rounding. An infinite val counts as 2^1024, a NaN as
 // a number between -2^1024 and -2^1025.
 ZolResult zolsMulC_64s_ISfs(int64_t val, int64_t* pSrcDst, uint32_t len, int scaleFactor);

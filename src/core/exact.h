@@ -12,7 +12,7 @@ template <int exactBits, class T, class Op, class... S>
 void eachScaled(int scaleFactor, size_t n, Op op, T* dst, const S*... src) {
     withScale<T, exactBits>(scaleFactor, [=](auto rule) {
         if constexpr (std::is_same_v<decltype(rule), Nothing>) zero(dst, n);
-        else eachVec(src..., dst, n, [=](Vec<S>... x) { return rule(op(held(x)...)); });
+        else loops::vectors(n, [=](Vec<S>... x) { return rule(op(held(x)...)); }, dst, src...);
     });
 }
 
@@ -38,9 +38,10 @@ template <class T> Vec<T> shifted(Vec<T> x, Vec<T> odd, int s) {
         x = subSaturated(x, without(one, x >> s | odd));
         return _mm_mulhrs_epi16(x, Vec<T>(T(1 << (15 - s))));
     } else {
-        Vec<T> quotient = x >> s, rest = x & T((1u << s) - 1);
-        rest = rest + ((quotient | odd) & one) + T((1u << (s - 1)) - 1);
-        return quotient + as<T>(as<uint32_t>(rest) >> s);
+        using U = std::make_unsigned_t<T>;
+        Vec<T> quotient = x >> s, rest = x & T((U(1) << s) - 1);
+        rest = rest + ((quotient | odd) & one) + T((U(1) << (s - 1)) - 1);
+        return quotient + as<T>(as<U>(rest) >> s);
     }
 }
 
@@ -78,3 +79,71 @@ private:
     Vec<T> a, b;
     Vec<T> half() const { return ((a ^ b) >> 1) - without(b, a); }
 };
+
+// x itself, which its lanes hold.
+template <class T> struct Number {
+    Vec<T> x;
+    Vec<T> saturated() const { return x; }
+    Vec<T> halved() const { return dividedBy(1); }
+    Vec<T> dividedBy(int s) const { return exact::shifted(x, Vec<T>(T(0)), s); }
+};
+
+// Lanes of W, on their way back to lanes of T, half as wide.
+template <class T, class W> struct Wide {
+    Number<W> low, high;
+    Wide(Vec<W> low, Vec<W> high) : low{low}, high{high} {}
+    Vec<T> saturated() const {
+        if constexpr (std::is_signed_v<W>) return narrow<T>(low.x, high.x);
+        else return joined(min(low.x, most), min(high.x, most));
+    }
+    Vec<T> halved() const { return dividedBy(1); }
+    Vec<T> dividedBy(int s) const { return joined(low.dividedBy(s), high.dividedBy(s)); }
+
+private:
+    static constexpr W most = std::numeric_limits<T>::max();
+    static Vec<T> joined(Vec<W> a, Vec<W> b) { return narrow<T>(as<std::make_signed_t<W>>(a), as<std::make_signed_t<W>>(b)); }
+};
+
+// 32 bits in two 16-bit lanes, on their way back to 16 bits of T, signed or not.
+template <class T> struct Halves {
+    Vec<uint16_t> low;
+    Vec<T> top;
+
+    Vec<T> saturated() const {
+        if constexpr (std::is_signed_v<T>) return narrow<T>(first(low), second(low));
+        else return low | (Vec<T>(T(0)) - min(top, T(1)));
+    }
+    Vec<T> halved() const { return dividedBy(1); }
+    Vec<T> dividedBy(int s) const {
+        // Ties go up in the last step: where that is wrong, 1 is taken away first.
+        Vec<uint16_t> one(1);
+        if (s < 16) {
+            Vec<uint16_t> x = subSaturated(low, without(one, low >> s));
+            Vec<W> half = W(1) << (s - 1);
+            return narrow<T>(as<int32_t>((first(x) + half) >> s), as<int32_t>((second(x) + half) >> s));
+        }
+        if (s == 16) return top + as<T>(subSaturated(low, without(one, as<uint16_t>(top))) >> 15);
+        Vec<T> odd = as<T>(low != Vec<uint16_t>(0));
+        return exact::shifted(exact::roundedUp<T> ? top - odd : top, odd, s - 16);
+    }
+
+private:
+    using W = std::conditional_t<std::is_signed_v<T>, int32_t, uint32_t>;
+    Vec<W> first(Vec<uint16_t> x) const { return __m128i(_mm_unpacklo_epi16(x, top)); }
+    Vec<W> second(Vec<uint16_t> x) const { return __m128i(_mm_unpackhi_epi16(x, top)); }
+};
+
+// a * b.
+inline auto product(Vec<uint8_t> a, Vec<uint8_t> b) {
+    return Wide<uint8_t, uint16_t>(as<uint16_t>(widenLow(a) * widenLow(b)), as<uint16_t>(widenHigh(a) * widenHigh(b)));
+}
+inline auto product(Vec<int16_t> a, Vec<int16_t> b) { return Halves<int16_t>{as<uint16_t>(a * b), productTop(a, b)}; }
+inline auto product(Vec<uint16_t> a, Vec<uint16_t> b) { return Halves<uint16_t>{a * b, productTop(a, b)}; }
+inline auto product(Vec<int32_t> a, Vec<int32_t> b) {
+    Vec<int64_t> even = multiplyEven(a, b), odd = multiplyEven(oddToEven(a), oddToEven(b));
+    return Wide<int32_t, int64_t>(interleaveLow(even, odd), interleaveHigh(even, odd));
+}
+inline auto product(Vec<uint16_t> a, Vec<int16_t> b) {
+    Vec<uint16_t> c = as<uint16_t>(b);  // too large by 2^16 where b is negative
+    return Halves<int16_t>{a * c, as<int16_t>(productTop(a, c) - (a & as<uint16_t>(b >> 15)))};
+}

@@ -209,6 +209,13 @@ inline Vec<uint16_t> average(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_avg_
 inline Vec<int16_t> productTop(Vec<int16_t> a, Vec<int16_t> b) { return _mm_mulhi_epi16(a, b); }
 inline Vec<uint16_t> productTop(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_mulhi_epu16(a, b); }
 
+// Products of neighbours added up: a0 b0 + a1 b1, a2 b2 + a3 b3 …, wrapped where all four are INT16_MIN.
+inline Vec<int32_t> multiplyAddPairs(Vec<int16_t> a, Vec<int16_t> b) { return _mm_madd_epi16(a, b); }
+
+// The exact products of lanes 0 and 2; and the odd lanes moved there.
+inline Vec<int64_t> multiplyEven(Vec<int32_t> a, Vec<int32_t> b) { return _mm_mul_epi32(a, b); }
+inline Vec<int32_t> oddToEven(Vec<int32_t> a) { return _mm_srli_epi64(a, 32); }
+
 // The bits of a that mask lacks. (~mask & a says the same, but the compiler may turn it into more.)
 template <class T> Vec<T> without(Vec<T> a, Vec<std::type_identity_t<T>> mask) {
     return typename Vec<T>::Reg(_mm_andnot_si128(__m128i(mask.v), __m128i(a.v)));
@@ -267,6 +274,11 @@ template <class To> Vec<To> narrow(Vec<int64_t> low, Vec<int64_t> high) {  // To
     Vec<To> value = _mm_castps_si128(_mm_shuffle_ps(a, b, 0x88)), top = _mm_castps_si128(_mm_shuffle_ps(a, b, 0xDD));
     return select(top == value >> 31, value, top >> 31 ^ Vec<To>(INT32_MAX));
 }
+template <class To> requires std::is_same_v<To, int32_t> Vec<To> narrow(Vec<int64_t> low, Vec<int64_t> high) {
+    auto words = [&]<int which>() { return Vec<int32_t>(__m128i(_mm_shuffle_ps(__m128(low.v), __m128(high.v), which))); };
+    Vec<int32_t> lower = words.template operator()<0x88>(), upper = words.template operator()<0xDD>();
+    return select(upper == lower >> 31, lower, upper >> 31 ^ INT32_MAX);
+}
 
 // --- Order of lanes.
 // a0 b0 a1 b1 … from the low halves, or from the high ones.
@@ -319,5 +331,6 @@ inline Vec<double> imagParts(Vec<double> a) { return _mm_unpackhi_pd(a, a); }
 // a - b in the even lanes, a + b in the odd ones.
 inline Vec<float> subAdd(Vec<float> a, Vec<float> b) { return _mm_addsub_ps(a, b); }
 inline Vec<double> subAdd(Vec<double> a, Vec<double> b) { return _mm_addsub_pd(a, b); }
+inline Vec<int16_t> swapPairs(Vec<int16_t> a) { return _mm_shufflehi_epi16(_mm_shufflelo_epi16(a, 0xB1), 0xB1); }
 inline Vec<float> reverse(Vec<float> a) { return _mm_shuffle_ps(a, a, 0x1B); }
 inline Vec<double> reverse(Vec<double> a) { return swapPairs(a); }
