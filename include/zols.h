@@ -9,10 +9,12 @@
 #include "zols/copy.h"
 #include "zols/divide.h"
 #include "zols/fft.h"
+#include "zols/functions.h"
 #include "zols/layout.h"
 #include "zols/logic.h"
 #include "zols/memory.h"
 #include "zols/multiply.h"
+#include "zols/polar.h"
 #include "zols/threshold.h"
 #include "zols/types.h"
 

@@ -1,0 +1,49 @@
+// e to the power of integers, times 2^-scaleFactor. So few of them give anything but 0 or the largest
+// number that every call makes a table of their results.
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "core/checks.h"
+#include "core/entry.h"
+#include "core/loops.h"
+
+namespace {
+
+constexpr int firstPower = -26, lastPower = 50;
+constexpr auto powersOfE = [] {
+    constexpr __float128 e = 2.718281828459045235360287471352662497757Q;
+    std::array<double, lastPower - firstPower + 1> powers{};
+    __float128 up = 1, down = 1;
+    for (int x = 0; x <= lastPower; ++x, up *= e) powers[x - firstPower] = double(up);
+    for (int x = 0; x >= firstPower; --x, down /= e) powers[x - firstPower] = double(down);
+    return powers;
+}();
+
+// e^x 2^-s.
+double scaledPower(int64_t x, int s) {
+    if (x >= firstPower && x <= lastPower) return std::ldexp(powersOfE[size_t(x - firstPower)], -s);
+    return double(std::exp((long double)x - s * std::numbers::ln2_v<long double>));
+}
+
+template <class T> ZolResult exponential(const T* src, T* dst, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    constexpr T most = std::numeric_limits<T>::max();
+    constexpr int size = 26;  // from e^x 2^-s < 1/2 to above 2^31
+    T results[size];
+    int64_t first = int64_t(std::floor((double(scaleFactor) - 1) * std::numbers::ln2)) - 1;
+    for (int i = 0; i < size; ++i) {
+        double y = scaledPower(first + i, scaleFactor) + 0.5;
+        results[i] = y < most ? T(y) : most;
+    }
+    each(src, dst, size_t(len), [&](T x) { return results[std::clamp<int64_t>(x - first, 0, size - 1)]; });
+    return zolOk;
+}
+
+}  // namespace
+
+#define EXPONENTIAL(name, T) \
+    ENTRY(ZolResult, name##_Sfs)(const T* pSrc, T* pDst, int len, int scaleFactor) { return exponential(pSrc, pDst, len, scaleFactor); } \
+    ENTRY(ZolResult, name##_ISfs)(T* pSrcDst, int len, int scaleFactor) { return exponential(pSrcDst, pSrcDst, len, scaleFactor); }
+EXPONENTIAL(zolsExp_16s, int16_t)
+EXPONENTIAL(zolsExp_32s, int32_t)

@@ -1,0 +1,154 @@
+// Functions of floating-point vectors: thin entries over one loop or one vector math kernel each.
+#include <cmath>
+#include <complex>
+
+#include "arith/complex_product.h"
+#include "core/checks.h"
+#include "core/entry.h"
+#include "core/float_mode.h"
+#include "transcend/vector_math.h"
+
+namespace {
+
+// --- Absolute values and squares.
+template <class T> Vec<T> size(Vec<T> x) {
+    if constexpr (std::is_floating_point_v<T>) return abs(x);
+    else return max(x, subSaturated(Vec<T>(T(0)), x));
+}
+
+template <class T> ZolResult absolute(const T* src, T* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    eachVec(src, dst, size_t(len), [](Vec<T> x) { return size(x); });
+    return zolOk;
+}
+
+template <class T> ZolResult square(const T* src, T* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    if constexpr (isComplex<T>) eachVec(parts(src), parts(dst), 2 * size_t(len), [](auto z) { return complexProduct(z, z); });
+    else eachVec(src, dst, size_t(len), [](Vec<T> x) { return x * x; });
+    return zolOk;
+}
+
+// --- Square roots.
+// Roots of floats: the processor's estimate and one step of refinement, about twice as fast as its
+// exact root. Gathers whether a number was below zero.
+struct FastRoot {
+    bool negative = false;
+
+    Block<float, 16> operator()(Block<float, 16> x) {
+        // Step by step for all four registers, which hides most of the latency.
+        Block<float, 16> half, root, rest, y;
+        auto each = [](auto step) { step(0), step(1), step(2), step(3); };
+        each([&](size_t i) { half[i] = _mm_rsqrt_ps(x[i]); });
+        each([&](size_t i) { root[i] = x[i] * half[i]; });
+        each([&](size_t i) { rest[i] = root[i] * root[i]; });
+        each([&](size_t i) { half[i] = as<float>(as<int32_t>(half[i]) - (1 << 23)); });  // leaves the multipliers free
+        each([&](size_t i) { rest[i] = x[i] - rest[i]; });
+        each([&](size_t i) { rest[i] = rest[i] * half[i]; });
+        each([&](size_t i) { y[i] = root[i] + rest[i]; });
+        Vec<float> sum = (y[0] + y[1]) + (y[2] + y[3]);
+        // Zero, subnormal, infinite and negative numbers come out as NaN. Each lane is settled alone, so
+        // that no result depends on its neighbours.
+        if (any(sum != sum)) [[unlikely]]
+            for (size_t i = 0; i < x.registers; ++i) {
+                negative |= any(x[i] < 0.0f);
+                y[i] = select(y[i] != y[i], sqrt(x[i]), y[i]);
+            }
+        return y;
+    }
+};
+
+struct ExactRoot {
+    Vec<int64_t> negative = int64_t(0);
+
+    Block<double, 2> operator()(Block<double, 2> x) {
+        negative = negative | (x[0] < 0.0);
+        return {sqrt(x[0])};
+    }
+};
+
+ZolResult squareRoot(const float* src, float* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    // Estimates raise exceptions of their own, and need denormals.
+    FloatMode mode(FloatMode::masks, FloatMode::masks | FloatMode::denormals);
+    return eachBlock<16>(size_t(len), FastRoot(), dst, src).negative ? zolWarnNegativeSqrtInput : zolOk;
+}
+ZolResult squareRoot(const double* src, double* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    FloatMode mode(0, 0);  // the caller's, and so are the exception flags afterwards
+    return any(eachBlock<2>(size_t(len), ExactRoot(), dst, src).negative) ? zolWarnNegativeSqrtInput : zolOk;
+}
+
+// With z = x + iy and the larger part of the root L = sqrt((|z| + |x|) / 2), the smaller is |y| / 2L. The
+// root's real part is the larger one where x isn't negative.
+template <class C> struct ComplexRoot {
+    using T = Part<C>;
+    static constexpr size_t N = Vec<T>::lanes;
+    // Between these, the squares lose nothing.
+    static constexpr T least = sizeof(T) == 4 ? T(0x1p-100) : T(0x1p-900), most = std::numeric_limits<T>::max();
+
+    Block<C, N> operator()(Block<C, N> z) const {
+        Vec<T> x = evens(z[0], z[1]), y = odds(z[0], z[1]), a = abs(x) * T(0.5), b = abs(y) * T(0.5);
+        Vec<T> squares = a * a + b * b;
+        Vec<T> larger = sqrt(a + sqrt(squares)), smaller = b / max(larger, least);
+        auto left = x < T(0);
+        Vec<T> re = select(left, smaller, larger), im = select(left, larger, smaller);
+        im = im | (as<T>(y < T(0)) & T(-0.0));
+        Block<C, N> root = {interleaveLow(re, im), interleaveHigh(re, im)};
+
+        auto unfit = ~((squares >= least) & (squares <= most)) & (max(a, b) != T(0));
+        if (any(unfit)) [[unlikely]] {
+            C in[N], out[N];
+            z.store(in), root.store(out);
+            for (size_t i = 0; i < N; ++i)
+                if (signBits(unfit) >> i & 1) {
+                    auto w = std::sqrt(std::complex<double>(in[i].re, in[i].im == 0 ? 0 : in[i].im));
+                    out[i] = {T(w.real()), T(w.imag())};
+                }
+            root = Block<C, N>::load(out);
+        }
+        return root;
+    }
+};
+
+template <class C> ZolResult complexRoot(const C* src, C* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    eachBlock<ComplexRoot<C>::N>(size_t(len), ComplexRoot<C>(), dst, src);
+    return zolOk;
+}
+
+// --- What the vector math kernels do. These test the length first, users are promised the pointers.
+template <auto kernel, class T> ZolResult apply(const T* src, T* dst, int len) {
+    if (ZolResult bad = pointers(src, dst)) return bad;
+    return kernel(src, dst, len);
+}
+template <auto kernel, class T> ZolResult logarithm(const T* src, T* dst, int len) {
+    ZolResult result = apply<kernel>(src, dst, len);
+    return result == mathErrSingularity ? zolWarnLogOfZero : result == mathErrDomain ? zolWarnLogOfNegative : result;
+}
+
+}  // namespace
+
+#define FUNCTION(name, T, function)                                                                    \
+    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return function(pSrc, pDst, len); }      \
+    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len) { return function(pSrcDst, pSrcDst, len); }
+FUNCTION(zolsAbs_16s, int16_t, absolute)
+FUNCTION(zolsAbs_32s, int32_t, absolute)
+FUNCTION(zolsAbs_32f, float, absolute)
+FUNCTION(zolsAbs_64f, double, absolute)
+FUNCTION(zolsSqr_32f, float, square)
+FUNCTION(zolsSqr_64f, double, square)
+FUNCTION(zolsSqr_32fc, Cplx32f, square)
+FUNCTION(zolsSqr_64fc, Cplx64f, square)
+FUNCTION(zolsSqrt_32f, float, squareRoot)
+FUNCTION(zolsSqrt_64f, double, squareRoot)
+FUNCTION(zolsSqrt_32fc, Cplx32f, complexRoot)
+FUNCTION(zolsSqrt_64fc, Cplx64f, complexRoot)
+FUNCTION(zolsExp_32f, float, apply<q5_zolsExp_32f_A21>)
+FUNCTION(zolsExp_64f, double, apply<q5_zolsExp_64f_A50>)
+FUNCTION(zolsLn_32f, float, logarithm<q5_zolsLn_32f_A21>)
+FUNCTION(zolsLn_64f, double, logarithm<q5_zolsLn_64f_A50>)
+FUNCTION(zolsArctan_32f, float, apply<q5_zolsAtan_32f_A21>)
+FUNCTION(zolsArctan_64f, double, apply<q5_zolsAtan_64f_A50>)
+
+ENTRY(ZolResult, zolsCubrt_32f)(const float* pSrc, float* pDst, int len) { return apply<q5_zolsCbrt_32f_A21>(pSrc, pDst, len); }

@@ -1,0 +1,101 @@
+// Magnitudes and powers of complex vectors.
+#include <cmath>
+
+#include "core/checks.h"
+#include "core/entry.h"
+#include "core/float_mode.h"
+#include "math/root.h"
+#include "math/squares.h"
+#include "transcend/vector_math.h"
+
+namespace {
+
+constexpr size_t N = 16;  // elements at a time
+
+// dst[i] = finish(re re + im im), for two vectors of parts or one interleaved.
+template <class Finish, class D, class... S> ZolResult ofSquares(Finish finish, D* dst, int len, const S*... src) {
+    if (ZolResult bad = firstError(pointers(src..., dst), length(len))) return bad;
+    eachBlock<N>(size_t(len), [=](Block<S, N>... x) { return finish(squares(x...)); }, dst, src...);
+    return zolOk;
+}
+
+constexpr auto itself = [](auto sum) { return sum; };
+
+// 16-bit sums: the one that doesn't fit 32 bits has got the wrong sign.
+constexpr auto asFloats = [](Block<int32_t, N> sum) {
+    Block<float, N> x;
+    for (size_t i = 0; i < x.registers; ++i) x[i] = abs(toFloat(sum[i]));
+    return x;
+};
+
+// The processor's root: exact to the last bit, and as fast as estimates behind so much else.
+constexpr auto root = [](auto sum) {
+    for (size_t i = 0; i < sum.registers; ++i) sum[i] = sqrt(sum[i]);
+    return sum;
+};
+constexpr auto rootAsFloats = [](auto sum) { return root(asFloats(sum)); };
+
+// An operation on 32-bit lanes whose results only need saturating to 16 bits.
+template <class Op> auto narrowed(Op op) {
+    return [op](Block<int32_t, N> x) {
+        return Block<int16_t, N>{narrow<int16_t>(op(x[0]), op(x[1])), narrow<int16_t>(op(x[2]), op(x[3]))};
+    };
+}
+
+// Rounded down; the sum may be 2^31.
+struct ScaledPower {
+    int s;
+    Vec<int32_t> operator()(Vec<int32_t> sum) const {
+        if (s > 0) return _mm_srli_epi32(sum, s);
+        return min(as<int32_t>(min(as<uint32_t>(sum), Vec<uint32_t>(INT16_MAX))), INT16_MAX) << -s;
+    }
+};
+
+// In double precision, each operation rounded once.
+ZolResult wideMagnitude(const Cplx32s* src, int32_t* dst, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    FloatMode mode(0, FloatMode::rounding);
+    Vec<double> factor = std::ldexp(1.0, -std::clamp(scaleFactor, -64, 64)), largest = INT32_MAX;
+    auto magnitude = [=](Vec<int32_t> z) {
+        Vec<double> first = lowToDouble(z), second = highToDouble(z), re = evens(first, second), im = odds(first, second);
+        return min(sqrt(re * re + im * im) * factor, largest);
+    };
+    eachBlock<4>(size_t(len), [=](Block<Cplx32s, 4> z) { return Block<int32_t, 4>{toInt(magnitude(z[0]), magnitude(z[1]))}; }, dst, src);
+    return zolOk;
+}
+
+}  // namespace
+
+#define OF_PARTS(name, T, D, finish) \
+    ENTRY(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, D* pDst, int len) { return ofSquares(finish, pDst, len, pSrcRe, pSrcIm); }
+#define OF_COMPLEX(name, C, D, finish) \
+    ENTRY(ZolResult, name)(const C* pSrc, D* pDst, int len) { return ofSquares(finish, pDst, len, pSrc); }
+OF_PARTS(zolsPowerSpectr_32f, float, float, itself)
+OF_PARTS(zolsPowerSpectr_64f, double, double, itself)
+OF_PARTS(zolsPowerSpectr_16s32f, int16_t, float, asFloats)
+OF_COMPLEX(zolsPowerSpectr_32fc, Cplx32f, float, itself)
+OF_COMPLEX(zolsPowerSpectr_64fc, Cplx64f, double, itself)
+OF_COMPLEX(zolsPowerSpectr_16sc32f, Cplx16s, float, asFloats)
+OF_PARTS(zolsMagnitude_32f, float, float, root)
+OF_PARTS(zolsMagnitude_64f, double, double, root)
+OF_PARTS(zolsMagnitude_16s32f, int16_t, float, rootAsFloats)
+OF_COMPLEX(zolsMagnitude_32fc, Cplx32f, float, root)
+OF_COMPLEX(zolsMagnitude_16sc32f, Cplx16s, float, rootAsFloats)
+
+#define SCALED(name, finish)                                                                                           \
+    ENTRY(ZolResult, name)(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor) {    \
+        return ofSquares(narrowed(finish), pDst, len, pSrcRe, pSrcIm);                                                 \
+    }
+#define SCALED_COMPLEX(name, finish)                                                             \
+    ENTRY(ZolResult, name)(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor) {          \
+        return ofSquares(narrowed(finish), pDst, len, pSrc);                                        \
+    }
+SCALED(zolsMagnitude_16s_Sfs, IntegerRoot(scaleFactor, INT16_MAX))
+SCALED_COMPLEX(zolsMagnitude_16sc_Sfs, IntegerRoot(scaleFactor, INT16_MAX))
+SCALED(zolsPowerSpectr_16s_Sfs, ScaledPower{std::clamp(scaleFactor, -15, 32)})
+SCALED_COMPLEX(zolsPowerSpectr_16sc_Sfs, ScaledPower{std::clamp(scaleFactor, -15, 32)})
+
+ENTRY(ZolResult, zolsMagnitude_32sc_Sfs)(const Cplx32s* pSrc, int32_t* pDst, int len, int scaleFactor) {
+    return wideMagnitude(pSrc, pDst, len, scaleFactor);
+}
+ENTRY(ZolResult, zolsMagnitude_64fc)(const Cplx64f* pSrc, double* pDst, int len) { return q5_zolsAbs_64fc_A50(pSrc, pDst, len); }

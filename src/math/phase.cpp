@@ -1,0 +1,134 @@
+// Angles of complex vectors.
+#include <cmath>
+#include <numbers>
+
+#include "core/checks.h"
+#include "core/entry.h"
+#include "math/polar.h"
+#include "math/squares.h"
+#include "transcend/vector_math.h"
+
+INNER(zolsCplxToReal_32fc);
+
+namespace {
+
+constexpr float pi = std::numbers::pi_v<float>;
+
+// --- Doubles: z - z s P(s)/Q(s) of the smaller over the larger part, s = z z, within 1e-14.
+struct DoublePhase {
+    Vec<double> operator()(Vec<double> x, Vec<double> y) const {
+        constexpr double pi = std::numbers::pi;
+        Vec<double> a = abs(x), b = abs(y), larger = max(a, b);
+        auto steep = b > a;
+        Vec<double> z = min(a, b) / larger, s = z * z;
+        auto horner = [s](auto... c) {
+            Vec<double> sum = 0.0;
+            ((sum = sum * s + c), ...);
+            return sum;
+        };
+        Vec<double> p = horner(0.0009414835173563631, 0.020223169232592816, 0.10477690485043023, 0.18615749847026156,
+                               0.10446061975454465, 8.6230699e-16);
+        Vec<double> q = horner(0.001063583575029237, 0.030253417424014557, 0.22195595522024278, 0.62792517112745,
+                               0.7465016109179713, 0.3133818592645407);
+        Vec<double> angle = z - z * p / q;
+        angle = select(steep, pi / 2 - angle, angle);
+        angle = copySign(select(x < 0.0, pi - angle, angle), y);
+
+        // Zero and infinite parts, NaN.
+        auto unfit = ~((a > 0.0) & (larger < INFINITY));
+        if (any(unfit)) [[unlikely]]
+            angle = Vec<double>(_mm_setr_pd(signBits(unfit) & 1 ? rare(x[0], y[0]) : angle[0], signBits(unfit) & 2 ? rare(x[1], y[1]) : angle[1]));
+        return angle;
+    }
+
+    static double rare(double x, double y) {
+        if (std::isnan(x) || std::isnan(y)) return NAN;
+        if ((x == 0 && y == 0) || (x == INFINITY && !std::isinf(y))) return 0;  // whatever the signs
+        return std::atan2(y, x);
+    }
+};
+
+// --- 16-bit parts, four at a time as floats.
+struct Phase16 {
+    Vec<float> operator()(Vec<float> x, Vec<float> y) const {
+        Vec<float> a = abs(x), b = abs(y);
+        Vec<float> z = min(a, b) / max(max(a, b), 1.0f), s = z * z;
+        Vec<float> p = ((s * 0.00856118929f + 0.280504555f) * s + 1.12023401f) * s + 1.0f;
+        Vec<float> q = ((s * 0.0490175895f + 0.565030992f) * s + 1.45356715f) * s + 1.0f;
+        Vec<float> angle = z * p / q;
+        angle = select(b > a, pi / 2 - angle, angle);
+        return copySign(select(x < 0.0f, pi - angle, angle), y);
+    }
+};
+
+// A straight line in |y| / (|x| + |y|) on either side of the y axis.
+struct RoughPhase {
+    Vec<float> operator()(Vec<float> x, Vec<float> y) const {
+        Vec<float> a = abs(x), b = abs(y) + 1e-10f, slope = (a - b) / (a + b);
+        auto left = x < 0.0f;
+        Vec<float> angle = select(left, Vec<float>(3 * pi / 4) + slope * (pi / 4), Vec<float>(pi / 4) - slope * (pi / 4));
+        return copySign(angle, y) & as<float>((x != 0.0f) | (y != 0.0f));
+    }
+};
+
+template <class Phase> struct ScaledPhase {
+    Vec<float> factor;
+    Vec<int32_t> operator()(Vec<float> x, Vec<float> y) const {
+        return toInt(max(min(Phase()(x, y) * factor, float(INT16_MAX)), float(INT16_MIN)));
+    }
+};
+
+// dst[i] = op(re, im), 8 elements at a time, for two vectors of parts or one interleaved.
+template <class Op, class D, class... S> ZolResult ofParts(Op op, D* dst, int len, const S*... src) {
+    if (ZolResult bad = firstError(pointers(src..., dst), length(len))) return bad;
+    auto both = [op](Block<int16_t, 8> re, Block<int16_t, 8> im) {
+        auto low = op(toFloat(widenLow(re[0])), toFloat(widenLow(im[0])));
+        auto high = op(toFloat(widenHigh(re[0])), toFloat(widenHigh(im[0])));
+        if constexpr (std::is_same_v<D, float>) return Block<float, 8>{low, high};
+        else return Block<int16_t, 8>{narrow<int16_t>(low, high)};
+    };
+    if constexpr (sizeof...(S) == 2) eachBlock<8>(size_t(len), both, dst, src...);
+    else eachBlock<8>(size_t(len), [both](Block<Cplx16s, 8> z) { return both(Apart(z).re, Apart(z).im); }, dst, src...);
+    return zolOk;
+}
+
+template <class... S> ZolResult scaledPhase(int scaleFactor, int16_t* dst, int len, const S*... src) {
+    if (scaleFactor == 0) return ofParts(ScaledPhase<RoughPhase>{1.0f}, dst, len, src...);
+    return ofParts(ScaledPhase<Phase16>{std::ldexp(1.0f, -std::clamp(scaleFactor, -100, 100))}, dst, len, src...);
+}
+
+}  // namespace
+
+ENTRY(ZolResult, zolsPhase_32f)(const float* pSrcRe, const float* pSrcIm, float* pDst, int len) {
+    return q5_zolsAtan2_32f_A21(pSrcIm, pSrcRe, pDst, len);
+}
+ENTRY(ZolResult, zolsPhase_32fc)(const Cplx32f* pSrc, float* pDst, int len) {
+    if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len))) return bad;
+    inBlocks(len, [=](size_t at, int n) {
+        float re[polarBlock], im[polarBlock];
+        q5_zolsCplxToReal_32fc(pSrc + at, re, im, n);
+        q5_zolsAtan2_32f_A21(im, re, pDst + at, n);
+    });
+    return zolOk;
+}
+ENTRY(ZolResult, zolsPhase_64f)(const double* pSrcRe, const double* pSrcIm, double* pDst, int len) {
+    if (ZolResult bad = firstError(pointers(pSrcRe, pSrcIm, pDst), length(len))) return bad;
+    eachVec(pSrcRe, pSrcIm, pDst, size_t(len), DoublePhase());
+    return zolOk;
+}
+ENTRY(ZolResult, zolsPhase_64fc)(const Cplx64f* pSrc, double* pDst, int len) {
+    if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len))) return bad;
+    eachBlock<2>(size_t(len), [](Block<Cplx64f, 2> z) { return Block<double, 2>{DoublePhase()(Apart(z).re[0], Apart(z).im[0])}; }, pDst, pSrc);
+    return zolOk;
+}
+
+ENTRY(ZolResult, zolsPhase_16s32f)(const int16_t* pSrcRe, const int16_t* pSrcIm, float* pDst, int len) {
+    return ofParts(Phase16(), pDst, len, pSrcRe, pSrcIm);
+}
+ENTRY(ZolResult, zolsPhase_16sc32f)(const Cplx16s* pSrc, float* pDst, int len) { return ofParts(Phase16(), pDst, len, pSrc); }
+ENTRY(ZolResult, zolsPhase_16s_Sfs)(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor) {
+    return scaledPhase(scaleFactor, pDst, len, pSrcRe, pSrcIm);
+}
+ENTRY(ZolResult, zolsPhase_16sc_Sfs)(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor) {
+    return scaledPhase(scaleFactor, pDst, len, pSrc);
+}

@@ -1,0 +1,118 @@
+// Between real and imaginary parts and magnitudes and angles, in both directions. Each block is computed
+// before any of it is written, so that vectors can be converted in place.
+#include "math/polar.h"
+
+#include <cmath>
+#include <functional>
+
+#include "core/checks.h"
+#include "core/copy.h"
+#include "core/entry.h"
+#include "transcend/vector_math.h"
+
+INNER(zolsConvert_32f16s_Sfs);
+INNER(zolsMagnitude_32f);
+INNER(zolsMagnitude_64f);
+INNER(zolsMagnitude_32fc);
+INNER(zolsMagnitude_64fc);
+INNER(zolsMagnitude_16sc_Sfs);
+INNER(zolsPhase_32f);
+INNER(zolsPhase_64f);
+INNER(zolsPhase_32fc);
+INNER(zolsPhase_64fc);
+INNER(zolsPhase_16sc_Sfs);
+INNER(zolsRealToCplx_32f);
+INNER(zolsRealToCplx_64f);
+
+namespace {
+
+// src: one vector of complex numbers or two of their parts.
+template <class T, class Magnitude, class Phase, class... S>
+void toPolar(Magnitude magnitude, Phase phase, T* dstMagnitude, T* dstPhase, int len, const S*... src) {
+    inBlocks(len, [=](size_t at, int n) {
+        T magnitudes[polarBlock], angles[polarBlock];
+        magnitude(src + at..., magnitudes, n);
+        phase(src + at..., angles, n);
+        copy(magnitudes, dstMagnitude + at, size_t(n));
+        copy(angles, dstPhase + at, size_t(n));
+    });
+}
+
+template <class T, auto sinCos, class Store>
+void toCartesian(const T* magnitude, const T* angle, int len, Store store) {
+    inBlocks(len, [=](size_t at, int n) {
+        T re[polarBlock], im[polarBlock];
+        sinCos(angle + at, im, re, n);
+        eachVec(magnitude + at, re, re, size_t(n), std::multiplies{});
+        eachVec(magnitude + at, im, im, size_t(n), std::multiplies{});
+        store(at, re, im, n);
+    });
+}
+
+// Fixed-point numbers as floats: src[i] 2^-scaleFactor.
+void fromFixed(const int16_t* src, float* dst, int len, int scaleFactor) {
+    each(src, dst, size_t(len), [factor = std::ldexp(1.0f, std::clamp(-scaleFactor, -200, 100))](int16_t x) { return float(x) * factor; });
+}
+
+}  // namespace
+
+#define CART_TO_POLAR(type, T)                                                                                        \
+    ENTRY(ZolResult, zolsCartToPolar_##type)(const T* pSrcRe, const T* pSrcIm, T* pDstMagn, T* pDstPhase, int len) {  \
+        if (ZolResult bad = firstError(pointers(pSrcRe, pSrcIm, pDstMagn, pDstPhase), length(len))) return bad;       \
+        toPolar(q5_zolsMagnitude_##type, q5_zolsPhase_##type, pDstMagn, pDstPhase, len, pSrcRe, pSrcIm);              \
+        return zolOk;                                                                                                 \
+    }
+CART_TO_POLAR(32f, float)
+CART_TO_POLAR(64f, double)
+
+ENTRY(ZolResult, zolsCartToPolar_32fc)(const Cplx32f* pSrc, float* pDstMagn, float* pDstPhase, int len) {
+    if (ZolResult bad = firstError(pointers(pSrc, pDstMagn, pDstPhase), length(len))) return bad;
+    toPolar(q5_zolsMagnitude_32fc, q5_zolsPhase_32fc, pDstMagn, pDstPhase, len, pSrc);
+    return zolOk;
+}
+ENTRY(ZolResult, zolsCartToPolar_64fc)(const Cplx64f* pSrc, double* pDstMagn, double* pDstPhase, int len) {
+    if (ZolResult bad = firstError(length(len), pointers(pSrc, pDstMagn, pDstPhase))) return bad;
+    toPolar(q5_zolsMagnitude_64fc, q5_zolsPhase_64fc, pDstMagn, pDstPhase, len, pSrc);
+    return zolOk;
+}
+ENTRY(ZolResult, zolsCartToPolar_16sc_Sfs)(const Cplx16s* pSrc, int16_t* pDstMagn, int16_t* pDstPhase, int len,
+                                           int magnScaleFactor, int phaseScaleFactor) {
+    if (ZolResult bad = firstError(pointers(pSrc, pDstMagn, pDstPhase), length(len))) return bad;
+    auto magnitude = [=](auto* src, auto* dst, int n) { q5_zolsMagnitude_16sc_Sfs(src, dst, n, magnScaleFactor); };
+    auto phase = [=](auto* src, auto* dst, int n) { q5_zolsPhase_16sc_Sfs(src, dst, n, phaseScaleFactor); };
+    toPolar(magnitude, phase, pDstMagn, pDstPhase, len, pSrc);
+    return zolOk;
+}
+
+#define POLAR_TO_CART(type, T, C, sinCos)                                                                                 \
+    ENTRY(ZolResult, zolsPolarToCart_##type)(const T* pSrcMagn, const T* pSrcPhase, T* pDstRe, T* pDstIm, int len) {      \
+        if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDstRe, pDstIm), length(len))) return bad;           \
+        toCartesian<T, sinCos>(pSrcMagn, pSrcPhase, len, [=](size_t at, const T* re, const T* im, int n) {                \
+            copy(re, pDstRe + at, size_t(n));                                                                             \
+            copy(im, pDstIm + at, size_t(n));                                                                             \
+        });                                                                                                               \
+        return zolOk;                                                                                                     \
+    }                                                                                                                     \
+    ENTRY(ZolResult, zolsPolarToCart_##type##c)(const T* pSrcMagn, const T* pSrcPhase, C* pDst, int len) {                \
+        if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDst), length(len))) return bad;                     \
+        toCartesian<T, sinCos>(pSrcMagn, pSrcPhase, len, [=](size_t at, const T* re, const T* im, int n) {                \
+            q5_zolsRealToCplx_##type(re, im, pDst + at, n);                                                               \
+        });                                                                                                               \
+        return zolOk;                                                                                                     \
+    }
+POLAR_TO_CART(32f, float, Cplx32f, q5_zolsSinCos_32f_A21)
+POLAR_TO_CART(64f, double, Cplx64f, q5_zolsSinCos_64f_A50)
+
+ENTRY(ZolResult, zolsPolarToCart_16sc_Sfs)(const int16_t* pSrcMagn, const int16_t* pSrcPhase, Cplx16s* pDst, int len,
+                                           int magnScaleFactor, int phaseScaleFactor) {
+    if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDst), length(len))) return bad;
+    inBlocks(len, [=](size_t at, int n) {
+        float magnitudes[polarBlock], angles[polarBlock];
+        Cplx32f points[polarBlock];
+        fromFixed(pSrcMagn + at, magnitudes, n, magnScaleFactor);
+        fromFixed(pSrcPhase + at, angles, n, phaseScaleFactor);
+        q5_zolsPolarToCart_32fc(magnitudes, angles, points, n);
+        q5_zolsConvert_32f16s_Sfs(parts(points), parts(pDst + at), 2 * n, roundNearest, 0);
+    });
+    return zolOk;
+}

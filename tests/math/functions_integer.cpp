@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "support/fenced.h"
+#include "support/float_modes.h"
+#include "zols.h"
+
+namespace {
+
+template <class T> std::vector<T> every16() {
+    std::vector<T> x(65536);
+    for (size_t i = 0; i < x.size(); ++i) x[i] = T(i);
+    return x;
+}
+std::vector<int32_t> wide() {
+    std::vector<int32_t> x = {INT32_MIN, -5, -1, INT32_MAX, INT32_MAX - 1};
+    for (int i = 0; i < 46341; i += 7)
+        for (int near : {-1, 0, 1}) x.push_back(i * i + near);
+    for (int i = 1; i < 31; ++i)
+        for (int near : {-1, 0, 1}) x.push_back((1 << i) + near);
+    return x;
+}
+constexpr int factors[] = {INT_MIN, -130, -33, -32, -17, -16, -15, -14, -9, -8, -7, -4, -3, -1, 0, 1, 2, 3, 7, 8, 9, 15, 16, 17, 18, 31, 32, 127, INT_MAX};
+
+template <class D> D saturated(long double x) {
+    return D(std::clamp<long double>(x, std::numeric_limits<D>::min(), std::numeric_limits<D>::max()));
+}
+long double scaledBy(long double x, int s) { return std::scalbn(x, -std::clamp(s, -5000, 5000)); }
+
+// Every x at every scale factor against want(x, s).
+template <class S, class D, class Want>
+void expectAll(const std::vector<S>& x, ZolResult (*function)(const S*, D*, int, int), ZolResult warning, Want want) {
+    std::vector<D> y(x.size());
+    for (int s : factors) {
+        ASSERT_EQ(function(x.data(), y.data(), int(x.size()), s), warning) << s;
+        for (size_t i = 0; i < x.size(); ++i) ASSERT_EQ(y[i], D(want(x[i], s))) << "of " << int64_t(x[i]) << " at " << s;
+    }
+}
+
+TEST(IntegerFunctions, SquareRootsAreExact) {
+    auto root = [](auto most) {
+        return [most](auto x, int s) {
+            return x <= 0 ? 0 : decltype(most)(std::min<long double>(std::nearbyint(scaledBy(std::sqrt((long double)x), s)), most));
+        };
+    };
+    std::vector<uint8_t> bytes(256);
+    for (int i = 0; i < 256; ++i) bytes[i] = uint8_t(i);
+    expectAll(bytes, zolsSqrt_8u_Sfs, zolOk, root(uint8_t(255)));
+    expectAll(every16<uint16_t>(), zolsSqrt_16u_Sfs, zolOk, root(uint16_t(65535)));
+    expectAll(every16<int16_t>(), zolsSqrt_16s_Sfs, zolWarnNegativeSqrtInput, root(int16_t(32767)));
+    expectAll(wide(), zolsSqrt_32s16s_Sfs, zolWarnNegativeSqrtInput, root(int16_t(32767)));
+    inEveryFloatMode([&] { expectAll(every16<uint16_t>(), zolsSqrt_16u_Sfs, zolOk, [&](uint16_t x, int s) {
+        uint64_t q = uint64_t(scaledBy(std::sqrt((long double)x), std::max(s, -17)) + 0.5L);  // no ties but these
+        return s > 0 && s < 9 && q % 2 && std::scalbn(q - 0.5L, s) * std::scalbn(q - 0.5L, s) == x ? q - 1 : std::min<uint64_t>(q, 65535);
+    }); });
+}
+
+TEST(IntegerFunctions, ComplexSquareRootsAreExact) {
+    struct { int s; Cplx16s z, root; } rows[] = {
+        {0, {3, 4}, {2, 1}},     {0, {3, -4}, {2, -1}},  {0, {-3, 4}, {1, 2}},   {0, {-3, 0}, {0, 2}},
+        {0, {0, -1}, {1, -1}},   {0, {1, 1}, {1, 0}},    {0, {0, 0}, {0, 0}},    {0, {-32768, -32768}, {82, -199}},
+        {1, {9, 0}, {2, 0}},     {9, {-32768, 32767}, {0, 0}},                   {-9, {0, 32767}, {32767, 32767}},
+        {-9, {0, -32767}, {32767, -32768}},              {-24, {4, 0}, {32767, 0}},
+        {-24, {-4, 0}, {0, 32767}},                      {INT_MIN, {0, -4}, {32767, -32768}},
+    };
+    for (auto& row : rows) {
+        Cplx16s z[5] = {{100, 7}, row.z, {0, 0}, {-1, -1}, row.z};
+        ASSERT_EQ(zolsSqrt_16sc_ISfs(z, 5, row.s), zolOk);
+        EXPECT_TRUE(sameBits(z[1], row.root)) << row.z.re << " " << row.z.im << " at " << row.s << ": " << z[1].re << " " << z[1].im;
+        EXPECT_TRUE(sameBits(z[4], row.root));
+    }
+}
+
+TEST(IntegerFunctions, SquaresAreExact) {
+    expectAll(every16<uint16_t>(), zolsSqr_16u_Sfs, zolOk, [](long double x, int s) { return saturated<uint16_t>(std::nearbyint(scaledBy(x * x, s))); });
+    expectAll(every16<int16_t>(), zolsSqr_16s_Sfs, zolOk, [](long double x, int s) { return saturated<int16_t>(std::nearbyint(scaledBy(x * x, s))); });
+    struct { int s; Cplx16s z, square; } rows[] = {
+        {0, {-32768, -32768}, {0, 32767}}, {31, {-32768, -32768}, {0, 1}}, {2, {3, 1}, {2, 2}},
+        {-1, {100, -50}, {15000, -20000}}, {-15, {3, -3}, {0, -32768}},    {-15, {1, 2}, {-32768, 32767}},
+    };
+    for (auto& row : rows) {
+        Cplx16s out;
+        ASSERT_EQ(zolsSqr_16sc_Sfs(&row.z, &out, 1, row.s), zolOk);
+        EXPECT_TRUE(sameBits(out, row.square)) << out.re << " " << out.im;
+    }
+}
+
+TEST(IntegerFunctions, CubeRootsAreRounded) {
+    int32_t x[600];
+    int16_t y[600];
+    for (int i = 0; i < 600; ++i) x[i] = (i - 300) * (i - 300) * (i - 300);
+    ASSERT_EQ(zolsCubrt_32s16s_Sfs(x, y, 600, 0), zolOk);
+    for (int i = 0; i < 600; ++i) ASSERT_EQ(y[i], i - 300);
+    ASSERT_EQ(zolsCubrt_32s16s_Sfs(x, y, 600, -1), zolOk);
+    EXPECT_EQ(y[310], 20);
+}
+
+TEST(IntegerFunctions, ExponentialsRoundHalvesUp) {
+    auto exponential = [](auto x, int s) {
+        using T = decltype(x);
+        long double y = std::exp((long double)x - std::max(s, -100000) * std::log(2.0L)) + 0.5L;
+        return y >= std::numeric_limits<T>::max() ? std::numeric_limits<T>::max() : T(y);
+    };
+    expectAll(every16<int16_t>(), zolsExp_16s_Sfs, zolOk, exponential);
+    std::vector<int32_t> x = {INT32_MIN, -30000, INT32_MAX};
+    for (int i = -150; i < 150; ++i) x.push_back(i);
+    expectAll(x, zolsExp_32s_Sfs, zolOk, exponential);
+}
+
+TEST(IntegerFunctions, LogarithmsAreRounded) {
+    auto x = every16<int16_t>();
+    std::vector<int16_t> y(x.size());
+    for (int s : factors) {
+        ASSERT_EQ(zolsLn_16s_Sfs(x.data(), y.data(), int(x.size()), s), zolWarnLogOfZero) << "x[0] is 0";
+        for (size_t i = 0; i < x.size(); ++i) {
+            if (x[i] <= 0) {
+                ASSERT_EQ(y[i], INT16_MIN);
+            } else {  // single precision leaves a doubt around halves
+                double exact = double(std::min(scaledBy(std::log((long double)x[i]), s), 32767.0L));
+                ASSERT_LE(std::fabs(y[i] - exact), 0.5 + (s < 0 ? 3e-7 * exact : 0)) << x[i] << " at " << s;
+            }
+        }
+    }
+    struct { int s; int32_t x, ln; } rows[] = {
+        {0, 1, 0}, {0, 4, 1}, {0, 5, 2}, {0, INT32_MAX, 21}, {0, 799902177, 20}, {0, 799902178, 21}, {1, 30, 1}, {5, INT32_MAX, 0}, {40, 1000, 0},
+        {-1, 2, 1}, {-1, 3, 2}, {-1, INT32_MAX, 43}, {-13, 2, 5678}, {-27, INT32_MAX, 2147483520}, {-33, 1, 0}, {INT_MIN, 2, 2147483520}, {INT_MIN, 1, 0},
+    };
+    for (auto& row : rows) {
+        int32_t ln = row.x;
+        EXPECT_EQ(zolsLn_32s_ISfs(&ln, 1, row.s), zolOk);
+        EXPECT_EQ(ln, row.ln) << row.x << " at " << row.s;
+    }
+    for (int s : {0, 1, -1}) {  // the first one decides, however far behind
+        std::vector<int32_t> many(300, 3);
+        many[270] = -5, many[280] = 0;
+        EXPECT_EQ(zolsLn_32s_ISfs(many.data(), 300, s), zolWarnLogOfNegative);
+        EXPECT_EQ(many[280], INT32_MIN);
+        many.assign(300, 3), many[1] = 0, many[2] = -1;
+        EXPECT_EQ(zolsLn_32s_ISfs(many.data(), 300, s), zolWarnLogOfZero);
+    }
+}
+
+}  // namespace
