@@ -33,12 +33,6 @@ namespace frame {
 
 template <class T> inline constexpr size_t lanes = 16 / sizeof(Part<T>);
 
-template <class T> T elementOf(const T* p, int i) {  // at any address
-    T element;
-    std::memcpy(&element, reinterpret_cast<const char*>(p) + i * sizeof(T), sizeof element);
-    return element;
-}
-
 // A register's worth of an array, n elements of which exist. Sources are loaded, results stored.
 template <class T> struct Lanes {
     Vec<T> v;
@@ -51,7 +45,7 @@ template <class T> struct Lanes<const T> {
     Vec<T> v;
     void load(const T* p, size_t n) { v = n < lanes<T> ? Vec<T>::loadPart(p, n) : Vec<T>::load(p); }
     void store(const T*, size_t) const {}
-    T element(const T* p, int i) const { return elementOf(p, i); }
+    T element(const T* p, int i) const { return anywhere(p)[i]; }
     void replace(int, T) {}
 };
 template <> struct Lanes<const Cplx64f> {
@@ -61,7 +55,7 @@ template <> struct Lanes<const Cplx64f> {
         v = {evens(first, last), odds(first, last)};
     }
     void store(const Cplx64f*, size_t) const {}
-    Cplx64f element(const Cplx64f* p, int i) const { return elementOf(p, i); }
+    Cplx64f element(const Cplx64f* p, int i) const { return anywhere(p)[i]; }
     void replace(int, Cplx64f) {}
 };
 
