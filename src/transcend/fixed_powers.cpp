@@ -1,3 +1,5 @@
+// The powers of fixed_powers.h: a division, the processor's square root, and one method for the
+// others: the exponent divided, a table of powers and a short series.
 #include "transcend/fixed_powers.h"
 
 #include <cmath>
@@ -15,7 +17,8 @@ struct MinusHalf {
     // 1 / sqrt(x), and one Newton step for what both roundings lost.
     static Vec<double> formula(Vec<double> x) {
         Vec<double> s = sqrt(x), y = 1 / s, sh = head(s), yh = head(y);
-        Vec<double> fromSqrt = (x - sh * sh) - (s - sh) * (s + sh), fromInverse = ((1 - sh * yh) - sh * (y - yh)) - (s - sh) * y;
+        Vec<double> fromSqrt = (x - sh * sh) - (s - sh) * (s + sh);
+        Vec<double> fromInverse = ((1 - sh * yh) - sh * (y - yh)) - (s - sh) * y;
         return y + y * (fromInverse - 0.5 * (fromSqrt * y) * y);
     }
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {
@@ -24,7 +27,8 @@ struct MinusHalf {
     MathErrCode rare(double x, double& result) const {
         if (x == 0) return result = 1 / x, mathErrSingularity;
         if (x < 0) return result = -NAN, mathErrDomain;
-        result = !std::isfinite(x) ? 1 / x : x < 1 ? formula(x * 0x1p200)[0] * 0x1p100 : formula(x * 0x1p-200)[0] * 0x1p-100;
+        if (!std::isfinite(x)) result = 1 / x;
+        else result = x < 1 ? formula(x * 0x1p200)[0] * 0x1p100 : formula(x * 0x1p-200)[0] * 0x1p-100;
         return mathErrNone;
     }
 };
@@ -76,11 +80,17 @@ template <class Power> struct Rational {
     static constexpr bool keepsSign = n % 2 && p % 2;
 
     static Vec<double> formula(Vec<double> x) {
-        Vec<int64_t> bits = as<int64_t>(x), place = as<int64_t>(as<uint64_t>(bits + bits) >> 48), q, row;  // exponent and interval
-        if constexpr (n == 3) q = _mm_mulhi_epu16(place >> 5, Vec<int64_t>(21846)), row = place - _mm_mullo_epi16(q, Vec<int64_t>(96));
-        else q = (place - 32) >> 6, row = (place - 32) & 63;
-        constexpr int64_t one = std::bit_cast<int64_t>(1.0), exponentOfOne = n == 3 ? 341 : 511;
-        Vec<int64_t> scaleBits = (Vec<int64_t>(_mm_mul_epi32(q, Vec<int64_t>(p))) << 52) + (one - ((p * exponentOfOne) << 52));
+        Vec<int64_t> bits = as<int64_t>(x), q, row;
+        Vec<int64_t> place = as<int64_t>(as<uint64_t>(bits + bits) >> 48);  // exponent and interval
+        if constexpr (n == 3) {
+            q = _mm_mulhi_epu16(place >> 5, Vec<int64_t>(21846));  // exponent / 3
+            row = place - _mm_mullo_epi16(q, Vec<int64_t>(96));
+        } else {
+            q = (place - 32) >> 6;
+            row = (place - 32) & 63;
+        }
+        constexpr int64_t one = std::bit_cast<int64_t>(1.0), qOfOne = n == 3 ? 341 : 511;
+        Vec<int64_t> pq = _mm_mul_epi32(q, Vec<int64_t>(p)), scaleBits = (pq << 52) + (one - ((p * qOfOne) << 52));
         Vec<double> scale = as<double>(keepsSign ? scaleBits | (bits & INT64_MIN) : scaleBits);
         Vec<double> m = as<double>((bits & 0xFFFFFFFFFFFFF) | one);
         Vec<double> c = as<double>((bits & 0xFC00000000000) | std::bit_cast<int64_t>(1.015625));
@@ -98,7 +108,7 @@ template <class Power> struct Rational {
     MathErrCode rare(double x, double& result) const {
         if (n == 2 && x < 0) return result = -NAN, mathErrDomain;
         if (x == 0 || !std::isfinite(x)) {
-            result = p < 0 ? 1 / x : p == 1 || std::isnan(x) ? x : std::fabs(x);
+            result = p < 0 ? 1 / x : p == 1 ? x + x : p == 2 ? x * x : std::isnan(x) ? x : std::fabs(x);
             return p < 0 && x == 0 ? mathErrSingularity : mathErrNone;
         }
         int up = std::fabs(x) < 1 ? 300 : -300;

@@ -18,7 +18,7 @@ constexpr auto intervals = tabulate<128>([](int i) {
     double c = std::bit_cast<double>(firstMantissa + i * interval + interval / 2);
     double inverse = c == 1 ? 1 : int(256 / c + 0.5) / 256.0, off = c * inverse - 1;
     Wide value = Wide(off) - log(__float128(inverse));
-    double hi = (double(value.hi) + 0x1.8p12) - 0x1.8p12;  // a multiple of 2^-40, so that its sum with k ln 2 is exact
+    double hi = (double(value.hi) + 0x1.8p12) - 0x1.8p12;  // so few bits that its sum with k ln 2 is exact
     return Interval{inverse, off, hi, nearest<double>(value - hi)};
 });
 
@@ -30,7 +30,8 @@ inline Vec<double> lnHA(Vec<double> x, double scaledBy) {
 
     Rows row(intervals.data(), as<int64_t>(as<uint64_t>(within) >> 45));
     Vec<double> step = (m - c) * row[&Interval::inverse], r = step + row[&Interval::off];
-    Vec<double> rest = polynomial(r * r, -0.5 + r * 0x1.555555555556ap-2, -0x1.fffffffb3c366p-3 + r * 0x1.999999939d545p-3,
+    Vec<double> rest = polynomial(r * r, -0.5 + r * 0x1.555555555556ap-2,
+                                  -0x1.fffffffb3c366p-3 + r * 0x1.999999939d545p-3,
                                   -0x1.55595f7ea6cb5p-3 + r * 0x1.24966db3d9938p-3);
     Vec<double> head = row[&Interval::hi] + k * 0x1.62e42fefap-1, sum = head + step, lost = step - (sum - head);
     return sum + ((row[&Interval::lo] + k * 0x1.cf79abc9e3b398p-40 + lost) + r * r * rest);
@@ -48,8 +49,7 @@ inline Vec<double> lnEP(Vec<double> x, double scaledBy) {
     constexpr int64_t nextFrom = int64_t(0x3FE7FC00) << 32;  // from 1.4995 on the next power of two is nearer
     Vec<int64_t> bits = as<int64_t>(x);
     Vec<double> k = exponent(x, nextFrom);
-    Vec<int64_t> index = (((bits >> 42) & 1023) + 1) >> 1;
-    Rows row(inverses.data(), index);
+    Rows row(inverses.data(), (((bits >> 42) & 1023) + 1) >> 1);
     Vec<double> r = as<double>((bits & (binade - 1)) | one) * row[&InverseAndLn::inverse] - 1;
     return (row[&InverseAndLn::ln] + k * 0x1.62e42fefa38p-1) + (r + r * r * -0.5 - scaledBy * 0x1.62e42fefa39efp-1);
 }

@@ -24,7 +24,8 @@ struct LnFloat {
 struct LnLA : LnFloat {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
         auto [k, f] = reduce(x);
-        Vec<float> p = polynomial(f, -0.5f, 0.333365649f, -0.250046641f, 0.198225036f, -0.164624572f, 0.169648811f, -0.151772052f);
+        Vec<float> p = polynomial(f, -0.5f, 0.333365649f, -0.250046641f, 0.198225036f, -0.164624572f, 0.169648811f,
+                                  -0.151772052f);
         result = f + p * f * f + k * 0.693147182f;
         return notPositiveNormal(x);
     }

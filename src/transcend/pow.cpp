@@ -46,7 +46,8 @@ struct Log2OfPower {
                           u * polynomial(u, 9.597935033233511e-08, -0.3465736568077919, 0.16015105075297303,
                                          -0.08325619496072671, 0.04616704187202374, -0.026667131649815552);
 
-        Vec<double> log = high + low, logLost = low - (log - high), lh = head(log), ll = log - lh, yh = head(y), yl = y - yh;
+        Vec<double> log = high + low, logLost = low - (log - high);
+        Vec<double> lh = head(log), ll = log - lh, yh = head(y), yl = y - yh;
         constexpr double shifter = 0x1.8p45;  // rounds to 128ths
         product = yh * lh;
         Vec<double> shifted = product + shifter;
@@ -82,8 +83,8 @@ struct Pow {
         if (x == 0) return result = y < 0 ? sign * INFINITY : sign * 0, y < 0 ? mathErrDomain : mathErrNone;
         if (x < 0 && std::isfinite(x) && !whole) return result = -NAN, mathErrDomain;
         if (x == -1) return result = sign, mathErrNone;
-        if (std::isinf(x) || std::isinf(y)) return result = (std::fabs(x) > 1) == (y > 0) ? sign * INFINITY : sign * 0, mathErrNone;
-        result = sign * finite(std::fabs(x));
+        if (std::isfinite(x) && std::isfinite(y)) result = sign * finite(std::fabs(x));
+        else result = (std::fabs(x) > 1) == (y > 0) ? sign * INFINITY : sign * 0;
         return mathErrNone;
     }
 

@@ -20,8 +20,9 @@ struct MagnitudeHA {
         Vec<double> a = max(abs(z.re), abs(z.im)), b = min(abs(z.re), abs(z.im)), m = MagnitudeLA::magnitude(z);
         // One Newton step from what a^2 + b^2 - m^2 is exactly.
         Vec<double> ah = head(a), bh = head(b), mh = head(m);
-        Vec<double> rest = ((ah * ah - mh * mh) + bh * bh) + (((a - ah) * (a + ah) - (m - mh) * (m + mh)) + (b - bh) * (b + bh));
-        return m + rest / max(m + m, Vec<double>(0x1p-1000));
+        Vec<double> heads = (ah * ah - mh * mh) + bh * bh;
+        Vec<double> tails = ((a - ah) * (a + ah) - (m - mh) * (m + mh)) + (b - bh) * (b + bh);
+        return m + (heads + tails) / max(m + m, Vec<double>(0x1p-1000));
     }
 };
 

@@ -8,7 +8,8 @@
 namespace {
 
 TEST(LnFloat, IsAccurate) {
-    auto samples = {everySize(1.2e-38f, 3.4e38f), dense(0.6f, 1.5f), dense(0.999f, 1.001f), everySize(1.5e-45f, 1.1e-38f)};
+    auto samples = {everySize(1.2e-38f, 3.4e38f), dense(0.6f, 1.5f), dense(0.999f, 1.001f),
+                    everySize(1.5e-45f, 1.1e-38f)};
     for (auto [flavour, units] : {std::pair{flavourLA, 4.0}, {flavourHA, 1.0}, {flavourEP, 0x1p12}})
         for (auto& x : samples) {
             auto worst = worstCase(x, own_zols_sLn_Q5_ttab[flavour], [](double x) { return std::log(x); });
@@ -44,7 +45,8 @@ template <class T> void expectSpecialValues(const FlavourTable<MathOfOne<T>>& ta
     using Limits = std::numeric_limits<T>;
     constexpr T inf = INFINITY, step = Limits::epsilon(), tiny = Limits::denorm_min(), quiet = -NAN;
     struct { T x, result; ZolResult code; } cases[] = {
-        {1, 0, 0}, {1 + step, step - step * step / 2, 0}, {1 - step / 2, -step / 2, 0}, {inf, inf, 0}, {NAN, NAN, 0}, {quiet, quiet, 0},
+        {1, 0, 0}, {1 + step, step - step * step / 2, 0}, {1 - step / 2, -step / 2, 0}, {inf, inf, 0}, {NAN, NAN, 0},
+        {quiet, quiet, 0},
         {0, -inf, mathErrSingularity}, {T(-0.0), -inf, mathErrSingularity},
         {-1, quiet, mathErrDomain}, {-tiny, quiet, mathErrDomain}, {-inf, quiet, mathErrDomain},
     };

@@ -20,7 +20,7 @@ TEST(PowDouble, IsAccurate) {
     for (double y : {0.5, -0.5, 1.5, -1.0, 2.0, 1 / 3.0, -1 / 3.0, 2 / 3.0, 2.5, 0.3, -3.7, 100.3, 1e-10, 1e5})
         for (auto& x : {dense(0.5, 4., 5000), everySize(tiny, largest, 5000), dense(0.999, 1.001, 5000)})
             for (auto [flavour, units] : {std::pair{flavourLA, 2.0}, {flavourHA, 0.6}, {flavourEP, 0x1p26}}) {
-                auto call = [=, f = flavour](auto* src, auto* dst, int n) { return own_zols_dPowx_Q5_ttab[f](src, dst, n, y); };
+                auto call = [y, pow = own_zols_dPowx_Q5_ttab[flavour]](auto* x, auto* r, int n) { return pow(x, r, n, y); };
                 auto worst = worstCase(x, call, [=](long double x) { return std::pow(x, (long double)(y)); });
                 EXPECT_LT(worst.units, units) << worst.at << " to the power of " << y << ", flavour " << flavour;
             }
@@ -30,7 +30,8 @@ TEST(PowDouble, KnownResults) {
     struct { double x, y, la, ha; } cases[] = {
         {2, 0.3, 1.2311444133449163, 1.2311444133449163}, {10, 2.5, 316.22776601683796, 316.22776601683796},
         {0.5, -3.7, 12.996038341699771, 12.99603834169977}, {7, 0.1, 1.2148140440390671, 1.214814044039067},
-        {largest, 0.25, 0x1p256, 0x1p256}, {1, 3.3, 1, 1}, {123.456, -7.89, 3.1475216724926214e-17, 3.1475216724926214e-17},
+        {largest, 0.25, 0x1p256, 0x1p256}, {1, 3.3, 1, 1},
+        {123.456, -7.89, 3.1475216724926214e-17, 3.1475216724926214e-17},
         {2, 1021.9995117187499, 4.4927120179589737e+307, 4.4927120179589737e+307},
         {2, 1021.99951171875, 4.492712017959328e+307, 4.492712017959328e+307},
         {2, -1021.99951171875, 2.225827063926119e-308, 2.225827063926119e-308},
@@ -51,25 +52,35 @@ TEST(PowDouble, SpecialValues) {
         // No base is special where a formula answers alone.
         {all, NAN, -0.0, 1, 0}, {all, -inf, 0, 1, 0}, {all, -0.0, 1, -0.0, 0}, {all, 1e200, 2, inf, 0},
         // Not a number, and one.
-        {all, 1, NAN, 1, 0}, {all, 2, -NAN, -NAN, 0}, {all, NAN, 3.5, NAN, 0}, {all, -NAN, inf, -NAN, 0}, {all, 1, inf, 1, 0},
+        {all, 1, NAN, 1, 0}, {all, 2, -NAN, -NAN, 0}, {all, NAN, 3.5, NAN, 0}, {all, -NAN, inf, -NAN, 0},
+        {all, 1, inf, 1, 0},
         // Zeros.
-        {all, 0, -inf, inf, 19}, {all, -0.0, -3.5, inf, 19}, {all, -0.0, 11, -0.0, 0}, {all, -0.0, 12, 0, 0}, {all, -0.0, -11, -inf, 19},
-        {ha, -0.0, -3, -inf, 19}, {la | ep, -0.0, -3, -inf, 18}, {ha, 0, -2, inf, 19}, {la | ep, 1e-200, -2, inf, 18}, {ha, 1e-200, -2, inf, 0},
-        {all, -0.0, -1, -inf, 18}, {all, -0.0, 0.5, -0.0, 0}, {all, -0.0, 0.5000000000000001, 0, 0}, {all, -0.0, -0.5, -inf, 18}, {all, -0.0, 1.5, 0, 0},
+        {all, 0, -inf, inf, 19}, {all, -0.0, -3.5, inf, 19}, {all, -0.0, 11, -0.0, 0}, {all, -0.0, 12, 0, 0},
+        {all, -0.0, -11, -inf, 19},
+        {ha, -0.0, -3, -inf, 19}, {la | ep, -0.0, -3, -inf, 18}, {ha, 0, -2, inf, 19}, {la | ep, 1e-200, -2, inf, 18},
+        {ha, 1e-200, -2, inf, 0},
+        {all, -0.0, -1, -inf, 18}, {all, -0.0, 0.5, -0.0, 0}, {all, -0.0, 0.5000000000000001, 0, 0},
+        {all, -0.0, -0.5, -inf, 18}, {all, -0.0, 1.5, 0, 0},
         // Negative numbers.
-        {all, -4, 2.5, -NAN, 19}, {all, -4, 0.5, -NAN, 19}, {all, -4, -0.5, -NAN, 19}, {all, -4, 1.5, -NAN, 19}, {all, -2, 3, -8, 0},
-        {all, -1, 1e300, 1, 0}, {all, -1, 12345, -1, 0}, {all, -1, -inf, 1, 0}, {all, -2, 0x1p60, inf, 0}, {all, -1e-310, 11, -0.0, 0},
-        {ha | la, -8, 1 / 3.0, -NAN, 19}, {ep, -8, 1 / 3.0, -2, 0}, {ep, -8, -1 / 3.0, -0.5, 0}, {ep, -8, 2 / 3.0, 4, 0},
+        {all, -4, 2.5, -NAN, 19}, {all, -4, 0.5, -NAN, 19}, {all, -4, -0.5, -NAN, 19}, {all, -4, 1.5, -NAN, 19},
+        {all, -2, 3, -8, 0},
+        {all, -1, 1e300, 1, 0}, {all, -1, 12345, -1, 0}, {all, -1, -inf, 1, 0}, {all, -2, 0x1p60, inf, 0},
+        {all, -1e-310, 11, -0.0, 0},
+        {ha | la, -8, 1 / 3.0, -NAN, 19}, {ep, -8, 1 / 3.0, -2, 0}, {ep, -8, -1 / 3.0, -0.5, 0},
+        {ep, -8, 2 / 3.0, 4, 0},
         // Infinities.
-        {all, -inf, 11, -inf, 0}, {all, -inf, -11, -0.0, 0}, {all, -inf, 0.5000000000000001, inf, 0}, {all, -inf, 0.5, -NAN, 19},
-        {all, inf, 2.5, inf, 0}, {all, inf, -2.5, 0, 0}, {all, -0.5, inf, 0, 0}, {all, 0.5, -inf, inf, 0}, {all, -2, inf, inf, 0},
-        {all, -inf, -0.5, -NAN, 19}, {all, -inf, 1.5, -NAN, 19}, {all, -inf, -1, -0.0, 0}, {ep, -inf, 2 / 3.0, inf, 0}, {ep, -inf, -1 / 3.0, -0.0, 0},
+        {all, -inf, 11, -inf, 0}, {all, -inf, -11, -0.0, 0}, {all, -inf, 0.5000000000000001, inf, 0},
+        {all, -inf, 0.5, -NAN, 19},
+        {all, inf, 2.5, inf, 0}, {all, inf, -2.5, 0, 0}, {all, -0.5, inf, 0, 0}, {all, 0.5, -inf, inf, 0},
+        {all, -2, inf, inf, 0},
+        {all, -inf, -0.5, -NAN, 19}, {all, -inf, 1.5, -NAN, 19}, {all, -inf, -1, -0.0, 0}, {ep, -inf, 2 / 3.0, inf, 0},
+        {ep, -inf, -1 / 3.0, -0.0, 0},
     };
     for (auto [flavours, x, y, result, code] : cases)
         for (auto flavour : {flavourLA, flavourHA, flavourEP})
             if (flavours >> flavour & 1) {
                 double r = power(flavour, x, y, code);
-                EXPECT_TRUE(sameBits(r, result)) << x << " to the power of " << y << " gives " << r << ", flavour " << flavour;
+                EXPECT_TRUE(sameBits(r, result)) << x << " to the power of " << y << " gives " << r << " " << flavour;
             }
 }
 

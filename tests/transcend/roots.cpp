@@ -21,12 +21,14 @@ TEST(CbrtFloat, KnownResults) {
     float x[] = {8, 27, 0.125f, -8, 1000, 1, 0x1p-126f}, y[7];
     for (auto [flavour, results] : {std::pair{flavourLA, std::array{2.f, 2.99999952f, 0.5f, -2.f, 10.f, 1.f, 0x1p-42f}},
                                     {flavourHA, {2.f, 3.f, 0.5f, -2.f, 10.f, 1.f, 0x1p-42f}},
-                                    {flavourEP, {2.00005341f, 3.00002813f, 0.500013351f, -2.00005341f, 10.f, 1.0000267f, 2.27379747e-13f}}}) {
+                                    {flavourEP, {2.00005341f, 3.00002813f, 0.500013351f, -2.00005341f, 10.f, 1.0000267f,
+                                                  2.27379747e-13f}}}) {
         EXPECT_EQ(own_zols_sCbrt_Q5_ttab[flavour](x, y, 7), 0);
         EXPECT_THAT(y, testing::ElementsAreArray(results)) << flavour;
     }
     float special[] = {0, -0.0f, INFINITY, -INFINITY, NAN, 1e-45f, -1e-45f, 1.1754942e-38f};
-    float results[] = {0, -0.0f, INFINITY, -INFINITY, NAN, std::bit_cast<float>(0x26A14518), std::bit_cast<float>(0xA6A14518), 2.2737366e-13f};
+    float smallest = std::bit_cast<float>(0x26A14518);
+    float results[] = {0, -0.0f, INFINITY, -INFINITY, NAN, smallest, -smallest, 2.2737366e-13f};
     for (auto kernel : own_zols_sCbrt_Q5_ttab) {
         float z[8];
         EXPECT_EQ(kernel(special, z, 8), 0);
@@ -38,7 +40,8 @@ TEST(SqrtDouble, IsTheNearestOne) {
     for (auto kernel : own_zols_dSqrt_Q5_ttab) {
         auto worst = worstCase(everySize(tiny, largest), kernel, [](long double x) { return std::sqrt(x); });
         EXPECT_LT(worst.units, 0.5001) << worst.at;
-        double x[] = {0, -0.0, inf, NAN, -NAN, -1, -tiny, -inf}, y[8], results[] = {0, -0.0, inf, NAN, -NAN, -NAN, -NAN, -NAN};
+        double x[] = {0, -0.0, inf, NAN, -NAN, -1, -tiny, -inf}, y[8];
+        double results[] = {0, -0.0, inf, NAN, -NAN, -NAN, -NAN, -NAN};
         EXPECT_EQ(kernel(x, y, 8), mathErrDomain);
         for (int i = 0; i < 8; ++i) EXPECT_TRUE(sameBits(y[i], results[i])) << x[i] << " gives " << y[i];
         EXPECT_EQ(kernel(x, y, 5), 0);
@@ -57,15 +60,19 @@ TEST(MagnitudeDouble, IsAccurateAtEverySize) {
     }
     for (auto [flavour, units] : {std::pair{flavourLA, 1.3}, {flavourHA, 0.6}, {flavourEP, 1.3}}) {
         EXPECT_EQ(own_zols_zAbs_Q5_ttab[flavour](z.data(), r.data(), int(z.size())), 0);
-        for (size_t i = 0; i < z.size(); ++i)
-            ASSERT_LT(unitsOff(r[i], std::hypot((long double)(z[i].re), (long double)(z[i].im))), units) << z[i].re << " " << z[i].im;
+        for (size_t i = 0; i < z.size(); ++i) {
+            auto [re, im] = z[i];
+            ASSERT_LT(unitsOff(r[i], std::hypot((long double)(re), (long double)(im))), units) << re << " " << im;
+        }
     }
 }
 
 TEST(MagnitudeDouble, SpecialValues) {
     struct { Cplx64f z; double result; } cases[] = {
-        {{0, 0}, 0}, {{-0.0, -0.0}, 0}, {{-0.0, 0x1p-40}, 0x1p-40}, {{tiny, 0}, tiny}, {{largest, largest}, inf}, {{largest, 0}, largest},
-        {{inf, NAN}, inf}, {{NAN, -inf}, inf}, {{-inf, 3}, inf}, {{3, inf}, inf}, {{-NAN, 3}, -NAN}, {{3, NAN}, NAN}, {{-NAN, NAN}, -NAN},
+        {{0, 0}, 0}, {{-0.0, -0.0}, 0}, {{-0.0, 0x1p-40}, 0x1p-40}, {{tiny, 0}, tiny}, {{largest, largest}, inf},
+        {{largest, 0}, largest},
+        {{inf, NAN}, inf}, {{NAN, -inf}, inf}, {{-inf, 3}, inf}, {{3, inf}, inf}, {{-NAN, 3}, -NAN}, {{3, NAN}, NAN},
+        {{-NAN, NAN}, -NAN},
     };
     for (auto kernel : own_zols_zAbs_Q5_ttab)
         for (auto [z, result] : cases) {
