@@ -30,6 +30,7 @@ struct EP {
 };
 
 template <class Series> struct Atan {
+    static constexpr size_t registers = 6;
     void fast(V x, V& result) const {
         Vec<int32_t> large = abs(x) > 1;
         V t = select(large, -1 / x, x), base = (V(halfPi) & as<float>(large)) | (x & signBit);

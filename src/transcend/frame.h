@@ -8,10 +8,14 @@
 //         Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const;
 //         // One of those elements; `result` holds what the formula gave.
 //         MathErrCode rare(float x, float& result) const;
+//         // If there is one: a second formula for registers in which lanes are left, for all that it
+//         // fits. Returns the mask of the others.
+//         Vec<int32_t> second(Vec<int32_t> left, Vec<float> x, Vec<float>& result) const;
 //     };
 //     constexpr FlavourTable<MathOfOne<float>> halves = {kernel<Half>, kernel<ExactHalf>, kernel<Half>};
 // Kernels without special lanes need no `rare`. Complex sources come as ComplexLanes. A parameter
-// of the whole call is a member of the kernel.
+// of the whole call is a member of the kernel. A constant `registers` sets how many registers it
+// takes side by side.
 #pragma once
 
 #include <algorithm>
@@ -59,6 +63,10 @@ template <> struct Lanes<const Cplx64f> {
     void replace(int, Cplx64f) {}
 };
 
+// How many registers of each array a kernel takes side by side.
+template <class K> inline constexpr size_t registers = 4;
+template <class K> requires requires { K::registers; } inline constexpr size_t registers<K> = K::registers;
+
 template <class... T> inline constexpr size_t commonLanes = std::min({lanes<T>...});
 
 // One register of each array, n elements of it: the formula, then the special lanes one by one.
@@ -68,8 +76,10 @@ ZolResult single(K kernel, ZolResult status, size_t n, T*... p) {
     std::apply([&](auto&... l) {
         (l.load(p, n), ...);
         if constexpr (requires { &K::rare; }) {
-            unsigned special = unsigned(signBits(kernel.fast(l.v...))) & ((1u << n) - 1);
-            for (; special; special &= special - 1) {
+            auto left = kernel.fast(l.v...);
+            if constexpr (requires { &K::second; })
+                if (any(left)) left = kernel.second(left, l.v...);
+            for (unsigned special = unsigned(signBits(left)) & ((1u << n) - 1); special; special &= special - 1) {
                 int i = std::countr_zero(special);
                 [&](auto... element) {
                     if (MathErrCode code = kernel.rare(element...)) status = code;
@@ -110,7 +120,7 @@ ZolResult runKernel(K kernel, int n, T*... p) {
     if (ZolResult bad = firstError(length(n), pointers(p...))) return bad;
     FloatMode mode;
     if constexpr (!std::is_empty_v<K>) asm volatile("" : "+m"(kernel));  // no formula starts before the mode is set
-    constexpr size_t V = frame::commonLanes<T...>, registers = 4;
+    constexpr size_t V = frame::commonLanes<T...>, registers = frame::registers<K>;
     ZolResult status = 0;
     for (size_t i = 0, end = size_t(n); i < end;) {
         while (end - i >= registers * V && frame::several<registers>(kernel, (p + i)...)) i += registers * V;

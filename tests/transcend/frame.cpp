@@ -8,10 +8,15 @@
 
 namespace {
 
-// Two sources, two destinations and a parameter; negative elements of the first source are special.
+// Two sources, two destinations and a parameter. Where the first source is negative a second formula
+// answers for large elements of the other one, and single elements are left.
 template <class T> struct Toy {
     T factor;
     auto fast(Vec<T> a, Vec<T> b, Vec<T>& sum, Vec<T>& scaled) const { return sum = a + b, scaled = a * factor, a < 0; }
+    auto second(Vec<typename Vec<T>::Int> left, Vec<T> a, Vec<T> b, Vec<T>& sum, Vec<T>&) const {
+        auto large = left & (b > 4);
+        return sum = select(large, a * b, sum), left & ~large;
+    }
     MathErrCode rare(T a, T b, T& sum, T& scaled) const {
         sum = -sum, scaled = a - factor;
         return b < 0 ? mathErrDomain : b < 1 ? mathErrOverflow : mathErrNone;
@@ -27,8 +32,9 @@ template <class T> void expectToy(bool inPlace) {
         for (size_t i = 0; i < len; ++i) x[i] = a.get(i), y[i] = b.get(i);
         ZolResult status = runKernel(Toy<T>{3}, int(len), (const T*)a, (const T*)b, (T*)sum, (T*)scaled), wanted = 0;
         for (size_t i = 0; i < len; ++i) {
-            ASSERT_EQ(sum.get(i), x[i] < 0 ? -(x[i] + y[i]) : x[i] + y[i]) << i;
-            ASSERT_EQ(scaled.get(i), x[i] < 0 ? x[i] - 3 : x[i] * 3) << i;
+            bool rare = x[i] < 0 && y[i] <= 4;
+            ASSERT_EQ(sum.get(i), rare ? -(x[i] + y[i]) : x[i] < 0 ? x[i] * y[i] : x[i] + y[i]) << i;
+            ASSERT_EQ(scaled.get(i), rare ? x[i] - 3 : x[i] * 3) << i;
             if (x[i] < 0 && y[i] < 1) wanted = y[i] < 0 ? mathErrDomain : mathErrOverflow;
         }
         ASSERT_EQ(status, wanted) << "the last special element's code";
