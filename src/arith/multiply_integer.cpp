@@ -54,10 +54,11 @@ ZolResult multiplyConstant(const T* src, T val, T* dst, int len, int scaleFactor
     return zolOk;
 }
 
-// In doubles, as the interface says. Products that they don't hold exactly saturate unless scaled down.
+// Scaled down in doubles, as the interface says.
 ZolResult multiplyThroughDouble(const int32_t* a, const int32_t* b, int32_t* dst, int len, int scaleFactor) {
+    if (scaleFactor <= 0 || scaleFactor > 62) return multiply<62>(a, b, dst, len, scaleFactor);
     if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
-    double scale = scaleFactor > 62 ? 0 : powerOfTwo<double>(-std::max(scaleFactor, -32));
+    double scale = powerOfTwo<double>(-scaleFactor);
     RoundsToNearest scope;
     eachVec(a, b, dst, size_t(len), [scale](Vec<int32_t> x, Vec<int32_t> y) {
         auto scaled = [scale](Vec<double> x, Vec<double> y) {
@@ -103,7 +104,8 @@ ENTRY(ZolResult, zolsMul_16s32s_Sfs)(const int16_t* pSrc1, const int16_t* pSrc2,
     if (ZolResult bad = firstError(pointers(pSrc1, pSrc2, pDst), length(len))) return bad;
     withScale<int32_t, 30>(scaleFactor, [=](auto rule) {
         eachBlock<8>(size_t(len), [rule](Block<int16_t, 8> a, Block<int16_t, 8> b) {
-            return Block<int32_t, 8>{rule(Number{multiplyLow(a[0], b[0])}), rule(Number{multiplyHigh(a[0], b[0])})};
+            using Product = Number<int32_t, true>;
+            return Block<int32_t, 8>{rule(Product{multiplyLow(a[0], b[0])}), rule(Product{multiplyHigh(a[0], b[0])})};
         }, pDst, pSrc1, pSrc2);
     });
     return zolOk;

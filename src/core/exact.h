@@ -80,17 +80,20 @@ private:
     Vec<T> half() const { return ((a ^ b) >> 1) - without(b, a); }
 };
 
-// x itself, which its lanes hold.
-template <class T> struct Number {
+// x itself, which its lanes hold. Less work where they always have a bit to spare.
+template <class T, bool spare = false> struct Number {
     Vec<T> x;
     Vec<T> saturated() const { return x; }
     Vec<T> halved() const { return dividedBy(1); }
-    Vec<T> dividedBy(int s) const { return exact::shifted(x, Vec<T>(T(0)), s); }
+    Vec<T> dividedBy(int s) const {
+        if constexpr (spare) return shiftRounded(x, s);
+        else return exact::shifted(x, Vec<T>(T(0)), s);
+    }
 };
 
 // Lanes of W, on their way back to lanes of T, half as wide.
-template <class T, class W> struct Wide {
-    Number<W> low, high;
+template <class T, class W, bool spare = false> struct Wide {
+    Number<W, spare> low, high;
     Wide(Vec<W> low, Vec<W> high) : low{low}, high{high} {}
     Vec<T> saturated() const {
         if constexpr (std::is_signed_v<W>) return narrow<T>(low.x, high.x);
@@ -141,7 +144,7 @@ inline auto product(Vec<int16_t> a, Vec<int16_t> b) { return Halves<int16_t>{as<
 inline auto product(Vec<uint16_t> a, Vec<uint16_t> b) { return Halves<uint16_t>{a * b, productTop(a, b)}; }
 inline auto product(Vec<int32_t> a, Vec<int32_t> b) {
     Vec<int64_t> even = multiplyEven(a, b), odd = multiplyEven(oddToEven(a), oddToEven(b));
-    return Wide<int32_t, int64_t>(interleaveLow(even, odd), interleaveHigh(even, odd));
+    return Wide<int32_t, int64_t, true>(interleaveLow(even, odd), interleaveHigh(even, odd));
 }
 inline auto product(Vec<uint16_t> a, Vec<int16_t> b) {
     Vec<uint16_t> c = as<uint16_t>(b);  // too large by 2^16 where b is negative

@@ -17,7 +17,8 @@ template <class Dst, class X> constexpr Dst saturate(X x) {
 template <class X> constexpr X shiftRounded(X x, int s) {
     if constexpr (requires { typename X::Lane; }) {
         using L = typename X::Lane;
-        return (x + ((x >> s) & X(L(1))) + X(L((L(1) << (s - 1)) - 1))) >> s;
+        using U = std::make_unsigned_t<L>;
+        return (x + as<L>(as<U>(x) >> s & U(1)) + L((L(1) << (s - 1)) - 1)) >> s;
     } else {
         return (x + ((x >> s) & 1) + (X(1) << (s - 1)) - 1) >> s;
     }
