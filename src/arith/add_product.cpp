@@ -2,9 +2,9 @@
 #include "arith/complex_product.h"
 #include "core/checks.h"
 #include "core/entry.h"
+#include "core/exact.h"
 #include "core/float_mode.h"
 #include "core/scalar.h"
-#include "core/scale.h"
 
 namespace {
 
@@ -24,12 +24,20 @@ ZolResult addProductConstant(const T* src, T val, T* sums, int len) {
     return zolOk;
 }
 
-template <class D>
-ZolResult addProductScaled(const int16_t* a, const int16_t* b, D* sums, int len, int scaleFactor) {
+ZolResult addProductScaled(const int16_t* a, const int16_t* b, int16_t* sums, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(a, b, sums), length(len))) return bad;
-    constexpr int exactBits = sizeof(D) == 2 ? 31 : 32;
-    withScale<D, exactBits>(scaleFactor, [=](auto rule) {
-        each(a, b, sums, sums, size_t(len), [rule](int16_t x, int16_t y, D d) { return saturate<D>(rule(int64_t(x * y) + d)); });
+    withScale<int16_t, 31>(scaleFactor, [=](auto rule) {
+        each(a, b, sums, sums, size_t(len), [rule](int16_t x, int16_t y, int16_t d) { return saturate<int16_t>(rule(int64_t(x * y) + d)); });
+    });
+    return zolOk;
+}
+
+ZolResult addProductWidened(const int16_t* a, const int16_t* b, int32_t* sums, int len, int scaleFactor) {
+    if (ZolResult bad = firstError(pointers(a, b, sums), length(len))) return bad;
+    withScale<int32_t, 32>(scaleFactor, [=](auto rule) {
+        eachBlock<8>(size_t(len), [rule](Block<int16_t, 8> x, Block<int16_t, 8> y, Block<int32_t, 8> d) {
+            return Block<int32_t, 8>{rule(Sum(multiplyLow(x[0], y[0]), d[0])), rule(Sum(multiplyHigh(x[0], y[0]), d[1]))};
+        }, sums, a, b, sums);
     });
     return zolOk;
 }
@@ -65,5 +73,5 @@ ADD_PRODUCT_CONSTANT(zolsAddProductC_64f, double)
 #define ADD_PRODUCT_SCALED(name, T, D, add) \
     ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, D* pSrcDst, int len, int scaleFactor) { return add(pSrc1, pSrc2, pSrcDst, len, scaleFactor); }
 ADD_PRODUCT_SCALED(zolsAddProduct_16s_Sfs, int16_t, int16_t, addProductScaled)
-ADD_PRODUCT_SCALED(zolsAddProduct_16s32s_Sfs, int16_t, int32_t, addProductScaled)
+ADD_PRODUCT_SCALED(zolsAddProduct_16s32s_Sfs, int16_t, int32_t, addProductWidened)
 ADD_PRODUCT_SCALED(zolsAddProduct_32s_Sfs, int32_t, int32_t, addProductScaled32)
