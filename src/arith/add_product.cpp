@@ -24,11 +24,23 @@ ZolResult addProductConstant(const T* src, T val, T* sums, int len) {
     return zolOk;
 }
 
+// A 16-bit number and a product of two leave room in 32 bits for the half that rounding adds, but for s = 31.
+struct ProductSum : Wide<int16_t, int32_t> {
+    using Wide::Wide;
+    Vec<int16_t> halved() const { return dividedBy(1); }
+    Vec<int16_t> dividedBy(int s) const {
+        return s < 31 ? narrow<int16_t>(shiftRounded(low.x, s), shiftRounded(high.x, s)) : Wide::dividedBy(s);
+    }
+};
+
 ZolResult addProductScaled(const int16_t* a, const int16_t* b, int16_t* sums, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(a, b, sums), length(len))) return bad;
-    withScale<int16_t, 31>(scaleFactor, [=](auto rule) {
-        each(a, b, sums, sums, size_t(len), [rule](int16_t x, int16_t y, int16_t d) { return saturate<int16_t>(rule(int64_t(x * y) + d)); });
-    });
+    eachScaled<31>(scaleFactor, size_t(len), [](Vec<int16_t> x, Vec<int16_t> y, Vec<int16_t> d) {
+        // As pairs: x y + d 1.
+        Vec<int16_t> one = 1;
+        return ProductSum(multiplyAddPairs(interleaveLow(x, d), interleaveLow(y, one)),
+                          multiplyAddPairs(interleaveHigh(x, d), interleaveHigh(y, one)));
+    }, sums, a, b, sums);
     return zolOk;
 }
 
