@@ -11,9 +11,11 @@ namespace {
 template <class T>
 ZolResult addProduct(const T* a, const T* b, T* sums, int len) {
     if (ZolResult bad = firstError(pointers(a, b, sums), length(len))) return bad;
-    if constexpr (isComplex<T>)
-        eachVec(parts(a), parts(b), parts(sums), parts(sums), 2 * size_t(len), [](auto x, auto y, auto d) { return addComplexProduct(x, y, d); });
-    else eachVec(a, b, sums, sums, size_t(len), [](auto x, auto y, auto d) { return x * y + d; });
+    size_t n = size_t(len) * (isComplex<T> ? 2 : 1);
+    eachVec(parts(a), parts(b), parts(sums), parts(sums), n, [](auto x, auto y, auto d) {
+        if constexpr (isComplex<T>) return addComplexProduct(x, y, d);
+        else return x * y + d;
+    });
     return zolOk;
 }
 
@@ -83,7 +85,9 @@ ADD_PRODUCT_CONSTANT(zolsAddProductC_32f, float)
 ADD_PRODUCT_CONSTANT(zolsAddProductC_64f, double)
 
 #define ADD_PRODUCT_SCALED(name, T, D, add) \
-    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, D* pSrcDst, int len, int scaleFactor) { return add(pSrc1, pSrc2, pSrcDst, len, scaleFactor); }
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, D* pSrcDst, int len, int scaleFactor) { \
+        return add(pSrc1, pSrc2, pSrcDst, len, scaleFactor); \
+    }
 ADD_PRODUCT_SCALED(zolsAddProduct_16s_Sfs, int16_t, int16_t, addProductScaled)
 ADD_PRODUCT_SCALED(zolsAddProduct_16s32s_Sfs, int16_t, int32_t, addProductWidened)
 ADD_PRODUCT_SCALED(zolsAddProduct_32s_Sfs, int32_t, int32_t, addProductScaled32)

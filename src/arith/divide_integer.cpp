@@ -4,48 +4,21 @@
 
 #include "arith/complex_quotient.h"
 #include "core/checks.h"
+#include "core/convert.h"
 #include "core/entry.h"
 #include "core/scalar.h"
 
 namespace {
 
-// --- N integers as floating-point lanes, and back.
-template <class F, class T, size_t N>
-[[gnu::always_inline]] inline Block<F, N> toFloating(Block<T, N> x) {
-    if constexpr (std::is_floating_point_v<T>) {
-        return x;
-    } else if constexpr (sizeof(T) < 4) {
-        Block<std::conditional_t<sizeof(T) == 1, int16_t, int32_t>, N> wide;
-        for (size_t i = 0; i < x.registers; ++i) wide[2 * i] = widenLow(x[i]), wide[2 * i + 1] = widenHigh(x[i]);
-        return toFloating<F>(wide);
-    } else {
-        Block<F, N> f;
-        for (size_t i = 0; i < x.registers; ++i) {
-            if constexpr (sizeof(F) == 4) f[i] = toFloat(x[i]);
-            else f[2 * i] = lowToDouble(x[i]), f[2 * i + 1] = highToDouble(x[i]);
-        }
-        return f;
+// In the rounding mode in force, saturated. Nothing may lie above the range of int32_t.
+template <class T, class F, size_t N> [[gnu::always_inline]] inline Block<T, N> toIntegers(const Block<F, N>& f) {
+    Block<int32_t, N> x;
+#pragma GCC unroll 4
+    for (size_t i = 0; i < x.registers; ++i) {
+        if constexpr (sizeof(F) == 4) x[i] = toInt(f.v[i]);
+        else x[i] = toInt(f.v[2 * i], f.v[2 * i + 1]);
     }
-}
-
-// In the rounding mode in force, saturated. Numbers above int32_t are the caller's to avoid.
-template <class T, class F, size_t N>
-[[gnu::always_inline]] inline Block<T, N> toIntegers(Block<F, N> f) {
-    if constexpr (!std::is_integral_v<F>) {
-        Block<int32_t, N> x;
-        for (size_t i = 0; i < x.registers; ++i) {
-            if constexpr (sizeof(F) == 4) x[i] = toInt(f[i]);
-            else x[i] = toInt(f[2 * i], f[2 * i + 1]);
-        }
-        return toIntegers<T>(x);
-    } else if constexpr (sizeof(F) == sizeof(T)) {
-        return f;
-    } else {
-        using Half = std::conditional_t<sizeof(F) == 2 * sizeof(T), T, int16_t>;
-        Block<Half, N> x;
-        for (size_t i = 0; i < x.registers; ++i) x[i] = narrow<Half>(f[2 * i], f[2 * i + 1]);
-        return toIntegers<T>(x);
-    }
+    return narrowed<T>(x);
 }
 
 template <class T, size_t N> Block<T, N> all(T x) {
@@ -56,8 +29,8 @@ template <class T, size_t N> Block<T, N> all(T x) {
 
 // --- The rule for real integers.
 
-// How a quotient becomes a whole number: by the caller's rounding mode, or whatever that is. Half of a
-// unit can be added without harm: no quotient but a tie is so close to one that the sum would reach it.
+// How a quotient becomes a whole number: by the caller's rounding mode, or by a given one in every mode of
+// the caller. A half can be added safely: only ties are close enough to the next whole number to reach it.
 struct CallersRounding {
     template <class F> Vec<F> operator()(Vec<F> q) const { return q; }
 };
@@ -75,7 +48,7 @@ public:
     Divider(int scaleFactor, Rounding rounding) : scale(powerOfTwo<F>(std::clamp(scaleFactor, -64, 64))), rounding(rounding) {}
 
     template <size_t N, class A, class B> [[gnu::always_inline]] Block<T, N> operator()(Block<A, N> divisors, Block<B, N> dividends) {
-        Block<F, N> d = toFloating<F>(divisors), n = toFloating<F>(dividends);
+        Block<F, N> d = widened<F>(divisors), n = widened<F>(dividends);
         for (size_t i = 0; i < d.registers; ++i) {
             // In place of 0 a divisor so small that every quotient but 0 saturates, by the dividend's sign.
             auto zero = d[i] == Vec<F>(0);
@@ -135,7 +108,7 @@ ZolResult divideByConstant16s(const int16_t* src, int16_t val, int16_t* dst, int
     if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val != 0, zolErrZeroDivisor))) return bad;
     float r = powerOfTwo<float>(-std::clamp(scaleFactor, -64, 64)) / float(val);
     eachBlock<8>(size_t(len), [r](Block<int16_t, 8> x) {
-        Block<float, 8> q = toFloating<float>(x);
+        Block<float, 8> q = widened<float>(x);
         for (auto& v : q.v) v = min(v * r, Vec<float>(INT16_MAX));
         return toIntegers<int16_t>(q);
     }, dst, src);
@@ -171,7 +144,8 @@ public:
         return scale / (squares | (as<double>(zero) & Vec<double>(1)));
     }
     static Block<Cplx16s, 4> quotient(FourComplex n, FourComplex d, Vec<double> low, Vec<double> high) {
-        auto integer = [largest = Vec<double>(INT16_MAX)](Vec<double> a, Vec<double> b) { return toInt(min(a, largest), min(b, largest)); };
+        Vec<double> largest = INT16_MAX;
+        auto integer = [=](Vec<double> a, Vec<double> b) { return toInt(min(a, largest), min(b, largest)); };
         TwoComplex a = quotients(n.low, d.low, low), b = quotients(n.high, d.high, high);
         Vec<int32_t> re = integer(a.re, b.re), im = integer(a.im, b.im);
         return {narrow<int16_t>(interleaveLow(re, im), interleaveHigh(re, im))};
@@ -196,36 +170,42 @@ ZolResult divideByComplexConstant(const Cplx16s* src, Cplx16s val, Cplx16s* dst,
     if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val.re != 0 || val.im != 0, zolErrZeroDivisor))) return bad;
     FourComplex d = toDoubles({repeated(val)});
     Vec<double> r = ComplexDivider(scaleFactor).reciprocals(d.low);
-    eachBlock<4, 1>(size_t(len), [=](Block<Cplx16s, 4> n) { return ComplexDivider::quotient(toDoubles(n), d, r, r); }, dst, src);
+    eachBlock<4, 1>(size_t(len), [=](auto n) { return ComplexDivider::quotient(toDoubles(n), d, r, r); }, dst, src);
     return zolOk;
 }
 
 }  // namespace
 
-#define DIVIDE(name, T, divide) \
-    ENTRY(ZolResult, name##_Sfs)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { return divide(pSrc1, pSrc2, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, name##_ISfs)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { return divide(pSrc, pSrcDst, pSrcDst, len, scaleFactor); }
-DIVIDE(zolsDiv_8u, uint8_t, divide)
-DIVIDE(zolsDiv_16u, uint16_t, divide)
-DIVIDE(zolsDiv_16s, int16_t, divide)
-DIVIDE(zolsDiv_32s, int32_t, divide)
-DIVIDE(zolsDiv_16sc, Cplx16s, divideComplex)
-ENTRY(ZolResult, zolsDiv_32s16s_Sfs)(const int16_t* pSrc1, const int32_t* pSrc2, int16_t* pDst, int len, int scaleFactor) { return divide(pSrc1, pSrc2, pDst, len, scaleFactor); }
+#define DIVIDE(name, inPlace, T, divide) \
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { return divide(pSrc1, pSrc2, pDst, len, scaleFactor); } \
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { return divide(pSrc, pSrcDst, pSrcDst, len, scaleFactor); }
+DIVIDE(zolsDiv_8u_Sfs, zolsDiv_8u_ISfs, uint8_t, divide)
+DIVIDE(zolsDiv_16u_Sfs, zolsDiv_16u_ISfs, uint16_t, divide)
+DIVIDE(zolsDiv_16s_Sfs, zolsDiv_16s_ISfs, int16_t, divide)
+DIVIDE(zolsDiv_32s_Sfs, zolsDiv_32s_ISfs, int32_t, divide)
+DIVIDE(zolsDiv_16sc_Sfs, zolsDiv_16sc_ISfs, Cplx16s, divideComplex)
+ENTRY(ZolResult, zolsDiv_32s16s_Sfs)(const int16_t* pSrc1, const int32_t* pSrc2, int16_t* pDst, int len, int scaleFactor) {
+    return divide(pSrc1, pSrc2, pDst, len, scaleFactor);
+}
 
-#define DIVIDE_ROUNDED(name, T) \
-    ENTRY(ZolResult, name##_Sfs)(const T* pSrc1, const T* pSrc2, T* pDst, int len, RoundMode rndMode, int scaleFactor) { return divideRounded(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor); } \
-    ENTRY(ZolResult, name##_ISfs)(const T* pSrc, T* pSrcDst, int len, RoundMode rndMode, int scaleFactor) { return divideRounded(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor); }
-DIVIDE_ROUNDED(zolsDiv_Round_8u, uint8_t)
-DIVIDE_ROUNDED(zolsDiv_Round_16u, uint16_t)
-DIVIDE_ROUNDED(zolsDiv_Round_16s, int16_t)
+#define DIVIDE_ROUNDED(name, inPlace, T) \
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len, RoundMode rndMode, int scaleFactor) { \
+        return divideRounded(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor); \
+    } \
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, RoundMode rndMode, int scaleFactor) { \
+        return divideRounded(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor); \
+    }
+DIVIDE_ROUNDED(zolsDiv_Round_8u_Sfs, zolsDiv_Round_8u_ISfs, uint8_t)
+DIVIDE_ROUNDED(zolsDiv_Round_16u_Sfs, zolsDiv_Round_16u_ISfs, uint16_t)
+DIVIDE_ROUNDED(zolsDiv_Round_16s_Sfs, zolsDiv_Round_16s_ISfs, int16_t)
 
-#define DIVIDE_BY_CONSTANT(name, T, divide) \
-    ENTRY(ZolResult, name##_Sfs)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { return divide(pSrc, val, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, name##_ISfs)(T val, T* pSrcDst, int len, int scaleFactor) { return divide(pSrcDst, val, pSrcDst, len, scaleFactor); }
-DIVIDE_BY_CONSTANT(zolsDivC_8u, uint8_t, divideByConstant)
-DIVIDE_BY_CONSTANT(zolsDivC_16u, uint16_t, divideByConstant)
-DIVIDE_BY_CONSTANT(zolsDivC_16s, int16_t, divideByConstant16s)
-DIVIDE_BY_CONSTANT(zolsDivC_16sc, Cplx16s, divideByComplexConstant)
+#define DIVIDE_BY_CONSTANT(name, inPlace, T, divide) \
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { return divide(pSrc, val, pDst, len, scaleFactor); } \
+    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { return divide(pSrcDst, val, pSrcDst, len, scaleFactor); }
+DIVIDE_BY_CONSTANT(zolsDivC_8u_Sfs, zolsDivC_8u_ISfs, uint8_t, divideByConstant)
+DIVIDE_BY_CONSTANT(zolsDivC_16u_Sfs, zolsDivC_16u_ISfs, uint16_t, divideByConstant)
+DIVIDE_BY_CONSTANT(zolsDivC_16s_Sfs, zolsDivC_16s_ISfs, int16_t, divideByConstant16s)
+DIVIDE_BY_CONSTANT(zolsDivC_16sc_Sfs, zolsDivC_16sc_ISfs, Cplx16s, divideByComplexConstant)
 
 ENTRY(ZolResult, zolsDivCRev_16u)(const uint16_t* pSrc, uint16_t val, uint16_t* pDst, int len) { return divideConstant16u(pSrc, val, pDst, len); }
 ENTRY(ZolResult, zolsDivCRev_16u_I)(uint16_t val, uint16_t* pSrcDst, int len) { return divideConstant16u(pSrcDst, val, pSrcDst, len); }

@@ -36,7 +36,11 @@ MULTIPLY_PACKED(zolsMulPack_32f, float, Packing::pack)
 MULTIPLY_PACKED(zolsMulPack_64f, double, Packing::pack)
 
 #define MULTIPLY_CONJUGATE(name, T, unchecked) \
-    ENTRY(ZolResult, name)(const T* pSrc, T* pSrcDst, int len) { return multiplyPacked(Packing::pack, pSrc, pSrcDst, pSrcDst, len, conjugate); } \
-    void unchecked(const T* pSrcA, const T* pSrcB, T* pDst, int len) { multiplySpectra(Packing::pack, pSrcA, pSrcB, pDst, size_t(len), conjugate); }
+    ENTRY(ZolResult, name)(const T* pSrc, T* pSrcDst, int len) { \
+        return multiplyPacked(Packing::pack, pSrc, pSrcDst, pSrcDst, len, conjugate); \
+    } \
+    void unchecked(const T* pSrcA, const T* pSrcB, T* pDst, int len) { \
+        multiplySpectra(Packing::pack, pSrcA, pSrcB, pDst, size_t(len), conjugate); \
+    }
 MULTIPLY_CONJUGATE(zolsMulPackConj_32f_I, float, q5_ownsMulPackConj_32f)
 MULTIPLY_CONJUGATE(zolsMulPackConj_64f_I, double, q5_ownsMulPackConj_64f)

@@ -35,13 +35,13 @@ void convertVia(const S* src, D* dst, size_t n, First first, Second second) {
     }
 }
 
-// --- Blocks.
+// --- Blocks. In loops a call would pass them through memory.
 
 // As many elements as fill one register of the narrower type.
 template <class S, class D> inline constexpr size_t perBlock = 16 / std::min(sizeof(S), sizeof(D));
 
 // The same numbers in a wider type, or 32-bit integers as float in the rounding mode in force.
-template <class D, class S, size_t N> Block<D, N> widened(const Block<S, N>& x) {
+template <class D, class S, size_t N> [[gnu::always_inline]] inline Block<D, N> widened(const Block<S, N>& x) {
     if constexpr (std::is_same_v<S, D>) return x;
     else if constexpr (sizeof(S) < 4) {
         Block<typename decltype(widenLow(x.v[0]))::Lane, N> r;
@@ -60,7 +60,7 @@ template <class D, class S, size_t N> Block<D, N> widened(const Block<S, N>& x) 
 }
 
 // Integers in a narrower type, saturated.
-template <class D, class S, size_t N> Block<D, N> narrowed(const Block<S, N>& x) {
+template <class D, class S, size_t N> [[gnu::always_inline]] inline Block<D, N> narrowed(const Block<S, N>& x) {
     if constexpr (std::is_same_v<S, D>) return x;
     else if constexpr (sizeof(S) > 2 * sizeof(D)) return narrowed<D>(narrowed<int16_t>(x));
     else {

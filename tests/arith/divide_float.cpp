@@ -64,9 +64,10 @@ template <class T, class Div, class DivC> void divideFarOut(std::initializer_lis
             ASSERT_EQ(divideByConstant(&n, d, &byConstant, 1), zolOk);
             for (T q : {byVector, byConstant}) {
                 if constexpr (isComplex<T>) {
-                    long double a = d.re, b = d.im, m = a * a + b * b, re = (n.re * a + n.im * b) / m, im = (n.im * a - n.re * b) / m;
-                    if (std::hypot(re, im) > std::numeric_limits<Part<T>>::max() || std::hypot(re, im) < std::numeric_limits<Part<T>>::min()) continue;
-                    EXPECT_LE(std::hypot(q.re - re, q.im - im), tolerance * std::hypot(re, im)) << n.re << "," << n.im << " / " << d.re << "," << d.im;
+                    long double a = d.re, b = d.im, m = a * a + b * b;
+                    long double re = (n.re * a + n.im * b) / m, im = (n.im * a - n.re * b) / m, size = std::hypot(re, im);
+                    if (size > std::numeric_limits<Part<T>>::max() || size < std::numeric_limits<Part<T>>::min()) continue;
+                    EXPECT_LE(std::hypot(q.re - re, q.im - im), tolerance * size) << n.re << "," << n.im << " / " << d.re << "," << d.im;
                 } else {
                     T want = n / d;
                     EXPECT_TRUE(q == want || std::abs((long double)q - want) <= tolerance * std::abs(want)) << n << " / " << d << " = " << q;
@@ -79,7 +80,8 @@ TEST(DivideFloat, NeitherOverflowsNorUnderflowsOnTheWay) {
     divideFarOut<float>({1, 3e38f, 2e38f, 1e38f, 1e-37f, 1e-40f, 1e-45f}, zolsDiv_32f, zolsDivC_32f);
     divideFarOut<double>({1, 1.7e308, 1e308, 1e155, 1e-155, 1e-308, 1e-310}, zolsDiv_64f, zolsDivC_64f);
     divideFarOut<Cplx32f>({{3, -4}, {1e20f, 0}, {2e38f, -3e38f}, {1e-18f, 1e-19f}, {0, 3e-22f}}, zolsDiv_32fc, zolsDivC_32fc);
-    divideFarOut<Cplx64f>({{3, -4}, {1e100, 1e99}, {1e200, 0}, {1e308, -1.5e308}, {1e-60, 0}, {1e-150, 2e-160}, {0, 3e-161}}, zolsDiv_64fc, zolsDivC_64fc);
+    divideFarOut<Cplx64f>({{3, -4}, {1e100, 1e99}, {1e200, 0}, {1e308, -1.5e308}, {1e-60, 0}, {1e-150, 2e-160}, {0, 3e-161}},
+                          zolsDiv_64fc, zolsDivC_64fc);
 }
 
 TEST(DivideFloat, SpecialConstants) {

@@ -13,7 +13,8 @@ template <class T> Warned<T> quotient(int64_t n, int64_t d, int s, RoundMode mod
     using Limits = std::numeric_limits<T>;
     if (d == 0) return {n > 0 ? Limits::max() : n < 0 ? Limits::min() : T(0), zolWarnZeroDivisor};
     s = std::clamp(s, -32, 32);  // no result changes beyond, and nothing overflows
-    uint64_t num = uint64_t(std::abs(n)) << std::max(-s, 0), den = uint64_t(std::abs(d)) << std::max(s, 0), q = num / den, rest = 2 * (num % den);
+    uint64_t num = uint64_t(std::abs(n)) << std::max(-s, 0), den = uint64_t(std::abs(d)) << std::max(s, 0);
+    uint64_t q = num / den, rest = 2 * (num % den);
     if (mode == roundNearest) q += rest > den || (rest == den && q % 2);
     if (mode == roundFin) q += rest >= den;
     int64_t size = int64_t(std::min(q, uint64_t(1) << 40));
@@ -27,9 +28,9 @@ TEST(DivideInteger, EveryPairOfBytesAtEveryScale) {
         for (int divisor = 0; divisor < 256; ++divisor) {
             std::fill(d.begin(), d.end(), uint8_t(divisor));
             auto expect = [&](ZolResult result, RoundMode mode) {
+                SCOPED_TRACE(testing::Message() << "/ " << divisor << " scale " << s << " mode " << mode);
                 ASSERT_EQ(result, divisor ? zolOk : zolWarnZeroDivisor);
-                for (int i = 0; i < 256; ++i)
-                    ASSERT_EQ(out[i], quotient<uint8_t>(i, divisor, s, mode).value) << i << " / " << divisor << " scale " << s << " mode " << mode;
+                for (int i = 0; i < 256; ++i) ASSERT_EQ(out[i], quotient<uint8_t>(i, divisor, s, mode).value) << i;
             };
             expect(zolsDiv_8u_Sfs(d.data(), n.data(), out.data(), 256, s), roundNearest);
             for (RoundMode mode : {roundZero, roundNearest, roundFin})
@@ -47,8 +48,8 @@ template <class T, class Div, class DivRound> void everyDividend(Div divide, Div
         for (int divisor : {1, 2, 3, 14, 255, 4096, 21845, 32767, lowest + 65535, lowest ? lowest : 65534}) {
             std::fill(d.begin(), d.end(), T(divisor));
             auto expect = [&](RoundMode mode) {
-                for (int i = 0; i < 65536; ++i)
-                    ASSERT_EQ(out[i], quotient<T>(i + lowest, divisor, s, mode).value) << i + lowest << " / " << divisor << " scale " << s << " mode " << mode;
+                SCOPED_TRACE(testing::Message() << "/ " << divisor << " scale " << s << " mode " << mode);
+                for (int i = 0; i < 65536; ++i) ASSERT_EQ(out[i], quotient<T>(i + lowest, divisor, s, mode).value) << i + lowest;
             };
             ASSERT_EQ(divide(d.data(), n.data(), out.data(), 65536, s), zolOk);
             expect(roundNearest);
@@ -102,7 +103,8 @@ TEST(DivideInteger, Complex) {
         SCOPED_TRACE(testing::Message() << "scale factor " << s);
         auto part = [](double x) { return int16_t(std::clamp(std::nearbyint(x), -32768.0, 32767.0)); };
         auto definition = [=](Cplx16s d, Cplx16s n) -> Warned<Cplx16s> {
-            double a = d.re, b = d.im, x = n.re, y = n.im, m = a * a + b * b, r = std::ldexp(1.0, -std::clamp(s, -70, 70)) / m;
+            double a = d.re, b = d.im, x = n.re, y = n.im, m = a * a + b * b;
+            double r = std::ldexp(1.0, -std::clamp(s, -70, 70)) / m;
             if (m == 0) return {{0, 0}, zolWarnZeroDivisor};
             return {{part((x * a + y * b) * r), part((y * a - x * b) * r)}, zolOk};
         };
@@ -121,10 +123,10 @@ TEST(DivideInteger, SixtyFourBitsByAConstant) {
     constexpr int64_t most = INT64_MAX, least = INT64_MIN, large = most - 263;
     struct { int64_t x, val; int scaleFactor; int64_t want; } cases[] = {
         {3, 2, 0, 2}, {5, 2, 0, 2}, {-3, 2, 0, -2}, {7, 7, 0, 1}, {1, 3, 0, 0}, {2, 3, 0, 1}, {100, -7, 0, -14},
-        {9, 6, 0, 1}, {15, 6, 0, 2}, {3, 6, 0, 0}, {21, 14, 0, 2}, {35, 14, 0, 3}, {-35, 14, 0, -3},  // halves, as the reciprocal rounds
+        {9, 6, 0, 1}, {15, 6, 0, 2}, {3, 6, 0, 0}, {21, 14, 0, 2}, {35, 14, 0, 3}, {-35, 14, 0, -3},  // halves go as the reciprocal rounds
         {-large, 7, 0, -(large / 7 + 1)}, {most, most, 0, 1}, {least, least, 0, 1}, {least, 1, 0, least}, {least, -1, 0, most}, {5, -1, 0, -5},
-        {5, 3, 1, 1}, {1, 3, -2, 1}, {most, 2, -1, most}, {1, 2, 64, 0}, {most, 1, 63, 1}, {5, 7, -200, most}, {-5, 7, INT_MIN, least}, {0, 7, INT_MIN, 0},
-        {most, 7, INT_MAX, 0},
+        {5, 3, 1, 1}, {1, 3, -2, 1}, {most, 2, -1, most}, {1, 2, 64, 0}, {most, 1, 63, 1},
+        {5, 7, -200, most}, {-5, 7, INT_MIN, least}, {0, 7, INT_MIN, 0}, {most, 7, INT_MAX, 0},
     };
     for (auto c : cases) {
         int64_t x = c.x;
