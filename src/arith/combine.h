@@ -10,7 +10,7 @@ struct Plus {
     static constexpr bool zeroCopies = true;
     static constexpr int longestComplex = INT_MAX;
     template <class T> auto operator()(Vec<T> a, Vec<T> b) const {
-        if constexpr (std::is_floating_point_v<T>) return a + b;
+        if constexpr (std::is_floating_point_v<T>) return addInOrder(b, a);
         else return Sum(a, b);
     }
 };

@@ -1,13 +1,14 @@
-// Exact results in lanes that are too narrow for them, and loops that scale them:
-//     eachScaled<17>(a, b, dst, n, scaleFactor, [](auto x, auto y) { return Sum(x, y); });
-// Each kind of result gives itself saturated, halved, or divided by 2^s, s > 1, ties to even.
+// Exact results in lanes that are too narrow for them, and the loop that scales them:
+//     eachScaled<17>(scaleFactor, n, [](auto x, auto y) { return Sum(x, y); }, dst, a, b);
+// Each kind of result gives itself saturated, halved, or divided by 2^s, s > 1, ties to even: Sum,
+// Difference and product() of lanes; Number, Wide and Halves for what other formulas give.
 #pragma once
 
 #include "core/copy.h"
 #include "core/loops.h"
 #include "core/scale.h"
 
-// dst[i] = op(src[i]) and dst[i] = op(a[i], b[i]), scaled. Exact results lie within ±2^exactBits.
+// dst[i] = op(src[i] ...), scaled. Exact results lie within ±2^exactBits.
 template <int exactBits, class T, class Op, class... S>
 void eachScaled(int scaleFactor, size_t n, Op op, T* dst, const S*... src) {
     withScale<T, exactBits>(scaleFactor, [=](auto rule) {
@@ -126,7 +127,7 @@ template <class T> struct Halves {
             return narrow<T>(as<int32_t>((first(x) + half) >> s), as<int32_t>((second(x) + half) >> s));
         }
         if (s == 16) return top + as<T>(subSaturated(low, without(one, as<uint16_t>(top))) >> 15);
-        Vec<T> odd = as<T>(low != Vec<uint16_t>(0));
+        Vec<T> odd = as<T>(low != Vec<uint16_t>(0));  // any fraction rounds like a half, one bit further up
         return exact::shifted(exact::roundedUp<T> ? top - odd : top, odd, s - 16);
     }
 

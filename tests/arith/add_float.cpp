@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <bit>
 #include <climits>
 #include <cmath>
 
@@ -68,6 +70,21 @@ TEST(AddFloat, ZeroConstantCopiesRealData) {
     Cplx32f c = {-0.0f, 1};
     ASSERT_EQ(zolsAddC_32fc_I({0, 0}, &c, 1), zolOk);
     EXPECT_FALSE(std::signbit(c.re)) << "complex data are always added";
+}
+
+TEST(AddFloat, OfTwoNaNsTheSourceOrTheMinuendPasses) {
+    auto nan = [](uint32_t payload) { return std::bit_cast<float>(0x7FC00000 | payload); };
+    constexpr int len = 23;
+    float a[len], b[len], out[len];
+    std::fill_n(a, len, nan(1)), std::fill_n(b, len, nan(2));
+    auto expect = [&](uint32_t payload) {
+        for (float x : out) ASSERT_EQ(std::bit_cast<uint32_t>(x), 0x7FC00000 | payload);
+    };
+    zolsAddC_32f(a, nan(2), out, len), expect(1);
+    zolsSubC_32f(a, nan(2), out, len), expect(1);
+    zolsSubCRev_32f(a, nan(2), out, len), expect(2);
+    zolsSub_32f(a, b, out, len), expect(2);
+    zolsAdd_32f(a, b, out, len), expect(2);
 }
 
 TEST(AddFloat, ChecksBeforeItWrites) {
