@@ -49,6 +49,11 @@ ZolResult multiplyConstant(const T* src, T val, T* dst, int len, int scaleFactor
     } else if (val == 1 && scaleFactor == 0) {
         copy(src, dst, size_t(len));
     } else {
+        if (sizeof(T) == 2 && scaleFactor > 0 && scaleFactor < 16) {
+            // At 16, the upper halves of the products are the results. That is nearly twice as fast.
+            int64_t larger = int64_t(val) << (16 - scaleFactor);
+            if (larger == T(larger)) val = T(larger), scaleFactor = 16;
+        }
         eachScaled<exactBits>(scaleFactor, size_t(len), [val](Vec<T> x) { return product(x, Vec<T>(val)); }, dst, src);
     }
     return zolOk;

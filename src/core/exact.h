@@ -127,7 +127,7 @@ template <class T> struct Halves {
             return narrow<T>(as<int32_t>((first(x) + half) >> s), as<int32_t>((second(x) + half) >> s));
         }
         if (s == 16) return top + as<T>(subSaturated(low, without(one, as<uint16_t>(top))) >> 15);
-        Vec<T> odd = as<T>(low != Vec<uint16_t>(0));  // any fraction rounds like a half, one bit further up
+        Vec<T> odd = as<T>(low != Vec<uint16_t>(0));  // whatever is lost counts as a half: the result is cut higher up
         return exact::shifted(exact::roundedUp<T> ? top - odd : top, odd, s - 16);
     }
 
