@@ -22,7 +22,8 @@ BENCH(zolsThreshold_LTValGTVal_32f, perVector<float>()) {
 BENCH(zolsThreshold_LTAbsVal_16s, perVector<int16_t>()) {
     auto a = data<int16_t>(n, -999, 999), d = data<int16_t>(n, 0, 1);
     ours([=](auto* threshold) { return [=] { threshold(a, d, int(n), 500, 0); }; });
-    rival("loop", [=] { for (size_t i = 0; i < n; ++i) d[i] = std::abs(a[i]) < 500 ? 0 : a[i]; });
+    int16_t level = 500, value = *data<int16_t>(1, 0, 9);
+    rival("loop", [=] { for (size_t i = 0; i < n; ++i) d[i] = std::abs(a[i]) < level ? value : a[i]; });
 }
 BENCH(zolsThreshold_LTAbs_32f, perVector<float>()) {
     auto a = data<float>(n), d = data<float>(n);

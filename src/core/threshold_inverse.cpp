@@ -26,7 +26,7 @@ template <class T> ZolResult invert(const T* src, T* dst, int len, T level) {
         });
         return any(zeros) ? zolWarnZeroReciprocal : zolOk;
     }
-    eachVec(src, dst, n, [=](Vec<T> x) { return one / (max(abs(x), l) | (x & sign)); });
+    eachVec(src, dst, n, [=](Vec<T> x) { return one / max(abs(x), l) | (x & sign); });
     return zolOk;
 }
 
@@ -64,7 +64,7 @@ template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C
     };
     eachBlock<Split<C>::N>(n, [&](Split<C> z) -> typename Split<C>::Joined {
         Vec<T> square = z.re * z.re + z.im * z.im;
-        if (!any(~((lowest <= square) & (square <= most)))) return inverse(z, square);
+        if (all((lowest <= square) & (square <= most))) return inverse(z, square);
         Split<C> result = inverse(z, select(square < levelSquare, l * sqrt(square), square));
         int odd = signBits(~((least <= square) & (square <= most)));
         return odd ? each(odd, z, result, [&](C one) {

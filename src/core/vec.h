@@ -141,6 +141,7 @@ template <class T> int signBits(Vec<T> a) {
     else return _mm_movemask_epi8(__m128i(a.v));  // sizeof(T) bits a lane
 }
 template <class T> bool any(Vec<T> mask) { return signBits(mask) != 0; }
+template <class T> bool all(Vec<T> mask) { return signBits(mask) == (sizeof(T) == 8 ? 3 : sizeof(T) == 4 ? 15 : 0xFFFF); }
 
 // --- Numbers. Like the instructions, min and max give b when a lane of either is a NaN.
 inline Vec<float> min(Vec<float> a, Vec<float> b) { return _mm_min_ps(a, b); }
