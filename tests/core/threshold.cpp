@@ -14,7 +14,8 @@ namespace {
 template <class T, class Out, class In, class Rule, class... Args>
 void sweep(Out outOfPlace, In inPlace, Rule rule, Args... args) {
     using L = std::numeric_limits<T>;
-    std::vector<T> special = {0, T(args)..., T(-args)..., L::max(), L::lowest(), T(L::lowest() + 1)};
+    using Wide = std::conditional_t<std::is_integral_v<T>, int64_t, T>;
+    std::vector<T> special = {0, T(args)..., T(-Wide(args))..., L::max(), L::lowest(), T(L::lowest() + 1)};
     if (L::has_infinity) special.insert(special.end(), {T(-0.0), L::infinity(), -L::infinity(), L::quiet_NaN(), -L::quiet_NaN()});
     size_t next = 0;
     for (size_t len : {1, 2, 3, 4, 5, 7, 8, 9, 15, 16, 17, 33, 67})
