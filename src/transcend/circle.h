@@ -5,19 +5,21 @@
 #include <array>
 #include <bit>
 #include <cstdint>
+#include <cstring>
+#include <iterator>
 
 #include "core/vec.h"
 
 namespace circle {
 
-// The first 1216 bits of 1/(2 pi) behind 64 zeros, which decide where in its turn any double lies.
+// 1/(2 pi), times 2^1216, from its last 64 bits to its first ones: enough to tell where in its turn
+// any double lies.
 //     python3 -c 'from mpmath import *; mp.prec = 1300; print(hex(int(2**1216 / (2 * pi))))'
 inline constexpr uint64_t turnsPerRadian[] = {
-    0,
-    0x28be60db9391054a, 0x7f09d5f47d4d3770, 0x36d8a5664f10e410, 0x7f9458eaf7aef158, 0x6dc91b8e909374b8,
-    0x01924bba82746487, 0x3f877ac72c4a69cf, 0xba208d7d4baed121, 0x3a671c09ad17df90, 0x4e64758e60d4ce7d,
-    0x272117e2ef7e4a0e, 0xc7fe25fff7816603, 0xfbcbc462d6829b47, 0xdb4d9fb3c9f2c26d, 0xd3d18fd9a797fa8b,
-    0x5d49eeb1faf97c5e, 0xcf41ce7de294a4ba, 0x9afed7ec47e35742, 0x1580cc11bf1edaea};
+    0x1580cc11bf1edaea, 0x9afed7ec47e35742, 0xcf41ce7de294a4ba, 0x5d49eeb1faf97c5e, 0xd3d18fd9a797fa8b,
+    0xdb4d9fb3c9f2c26d, 0xfbcbc462d6829b47, 0xc7fe25fff7816603, 0x272117e2ef7e4a0e, 0x4e64758e60d4ce7d,
+    0x3a671c09ad17df90, 0xba208d7d4baed121, 0x3f877ac72c4a69cf, 0x01924bba82746487, 0x6dc91b8e909374b8,
+    0x7f9458eaf7aef158, 0x36d8a5664f10e410, 0x7f09d5f47d4d3770, 0x28be60db9391054a, 0};
 
 // Sine and cosine at one angle, as sums. The head of the cosine is a power of two (or zero), so
 // that its product with anything is exact.
@@ -33,7 +35,7 @@ constexpr Quad sine(int k) {
     if (k > 256) return -sine(k - 256);
     if (k > 128) return sine(256 - k);
     Quad digits = 0;
-    for (int i = 3; i > 0; --i) digits = (digits + turnsPerRadian[i]) / 0x1p64;
+    for (int i = 16; i < 19; ++i) digits = (digits + turnsPerRadian[i]) / 0x1p64;
     Quad x = k / (512 * digits), sum = 0;
     for (int n = 35; n > 1; n -= 2) sum = (1 - sum) * x * x / (n * (n - 1));
     return x * (1 - sum);
@@ -57,62 +59,89 @@ constexpr std::array<Row, 512> rows() {
 
 alignas(64) inline constexpr std::array<Row, 512> rows = table::rows();
 
-// Where an angle lies: how far from a row of the circle, as a sum.
-struct Place {
-    int row;
-    double rest, tail;
+// Two angles, each by the nearest row of the circle and the rest, which is a sum.
+struct Angles {
+    int64_t row[2];
+    Vec<double> rest, tail;
+
+    // Their sines, or those of the angles some rows further on.
+    Vec<double> sines(int further = 0) const;
 };
+inline constexpr int quarterTurn = 128;
 
-// For any finite a >= 0, with both parts right. Slow.
-inline Place place(double a) {
-    using Wide = unsigned __int128;
-    // a = m 2^e, so that its place in the turn begins e bits behind the point of m/(2 pi).
-    uint64_t bits = std::bit_cast<uint64_t>(a), m = (bits & (~0ull >> 12)) | 1ull << 52;
-    unsigned from = unsigned(bits >> 52) + 64 - 1075, shift = from % 64;
-    const uint64_t* digits = turnsPerRadian + from / 64;
-    auto word = [&](int i) { return digits[i] << shift | digits[i + 1] >> 1 >> (63 - shift); };
-    Wide turn = (Wide(m * word(0)) << 64) + Wide(m) * word(1) + (Wide(m) * word(2) >> 64);  // times 2^-128
-
-    constexpr Wide halfRow = Wide(1) << 118;
-    turn += halfRow;
-    __int128 rest = __int128(turn & (2 * halfRow - 1)) - __int128(halfRow);
-
-    // Times 2 pi. The product of the heads is exact.
-    constexpr double twoPi = 0x1.921fb54442d18p-126, head = 0x1.921fb54p-126, tail = 0x1.10b4611a62633p-156;
-    double high = double(rest), low = double(rest - __int128(high));
-    double highHead = std::bit_cast<double>(std::bit_cast<uint64_t>(high) & ~0ull << 27), highTail = high - highHead;
-    double product = head * highHead;
-    double small = (head * highTail + highHead * tail) + (low * twoPi + highTail * tail);
-    double sum = small + product;
-    return {int(turn >> 119), sum, small + (product - sum)};
+// For 0 <= a <= 65536.
+inline Angles near(Vec<double> a) {
+    using V = Vec<double>;
+    constexpr double shifter = 0x1.8p52;  // leaves no room for a fraction
+    V shifted = a * 81.48733086305042 + shifter, n = shifted - shifter;
+    V less = a - n * 0.012271846302610356, second = n * 4.747734770549973e-13, rest = less - second;
+    auto row = as<int64_t>(shifted);
+    return {{row[0], row[1]}, rest, ((less - rest) - second) - n * 1.5798955068718364e-23};
 }
 
-// The row of each lane.
-struct Rows {
-    Vec<double> cosineRest, cosineHead, sine, sineRest;
-    Rows(int64_t low, int64_t high) {
-        using V = Vec<double>;
-        auto load = [](const double* p) { return V(_mm_load_pd(p)); };
-        const Row &a = rows[size_t(low) % 512], &b = rows[size_t(high) % 512];
-        V cosineA = load(&a.cosineRest), cosineB = load(&b.cosineRest), sineA = load(&a.sine), sineB = load(&b.sine);
-        cosineRest = evens(cosineA, cosineB), cosineHead = odds(cosineA, cosineB);
-        sine = evens(sineA, sineB), sineRest = odds(sineA, sineB);
-    }
-};
-
-// The sine at rest + tail from the angle of a row, |rest| <= pi/512.
-inline Vec<double> sine(Rows at, Vec<double> rest, Vec<double> tail) {
+// For any a >= 1. Infinities and NaNs get a place too.
+inline Angles exact(Vec<double> a) {
     using V = Vec<double>;
+    using U = Vec<uint64_t>;
+    auto pair = [](uint64_t low, uint64_t high) { return U(_mm_set_epi64x(int64_t(high), int64_t(low))); };
+
+    // a = m 2^e: the point of its product with 1/(2 pi) stands e bits further on, behind whole turns.
+    uint64_t bits[] = {std::bit_cast<uint64_t>(a[0]), std::bit_cast<uint64_t>(a[1])};
+    auto e = [&](int i) { return (bits[i] >> 52) + 64 - 1075; };
+    auto m = [&](int i) { return ((bits[i] & (~0ull >> 12)) | 1ull << 52) << e(i) % 8; };
+    auto digits = [&](int i, size_t word) {
+        uint64_t d;
+        std::memcpy(&d, reinterpret_cast<const char*>(std::end(turnsPerRadian) - word) - e(i) / 8, sizeof d);
+        return d;
+    };
+    U first = pair(digits(0, 1), digits(1, 1)), second = pair(digits(0, 2), digits(1, 2));
+    U third = pair(digits(0, 3), digits(1, 3));
+
+    // 128 bits of the fraction of the turn, in four parts.
+    auto times = [](U a, U b) { return U(_mm_mul_epu32(a, b)); };  // of the lower halves
+    auto lower = [](U a) { return a & U(0xFFFFFFFF); };
+    U low = pair(m(0), m(1)), high = low >> 32;
+    U p1 = times(low, first >> 32), p2 = times(low, first), p3 = times(low, second >> 32), p4 = times(low, second);
+    U d = times(high, third >> 32) + (times(low, third >> 32) >> 32) + lower(p4) + (times(high, third) >> 32);
+    U c = (d >> 32) + lower(p3) + times(high, second) + (p4 >> 32);
+    U b = (c >> 32) + lower(p2) + times(high, second >> 32) + (p3 >> 32);
+    U t = (b >> 32) + lower(p1) + times(high, first) + (p2 >> 32);
+    U head = (t << 32) + lower(b), tail = (c << 32) + lower(d);
+
+    // As three doubles of 52, 52 and 24 bits, the first less the nearest row.
+    auto fraction = [](U bits, double unit) { return as<double>(bits | U(std::bit_cast<uint64_t>(unit))); };
+    V turn = fraction(head >> 12, 1), shifted = turn + 0x1.8p43, x = turn - (shifted - 0x1.8p43);
+    V y = fraction(((head & U(0xFFF)) << 40) | (tail >> 24), 0x1p-52) - 0x1p-52;
+    V z = fraction((tail & U(0xFFFFFF)) << 28, 0x1p-104) - 0x1p-104;
+    V sum = x + y, less = z + (y + (x - sum));
+
+    // Times 2 pi. The product of the heads is exact.
+    constexpr double twoPi = 6.283185307179586, twoPiHead = 6.283185303211212, twoPiTail = 3.968374318722162e-09;
+    V sumHead = as<double>(as<uint64_t>(sum) & U(~0ull << 27)), sumTail = sum - sumHead, product = sumHead * twoPiHead;
+    V small = (sumTail * twoPiHead + sumHead * twoPiTail) + (less * twoPi + sumTail * twoPiTail);
+    V rest = small + product;
+    auto row = as<int64_t>(shifted);
+    return {{row[0], row[1]}, rest, small + (product - rest)};
+}
+
+inline Vec<double> Angles::sines(int further) const {
+    using V = Vec<double>;
+    auto load = [](const double* p) { return V(_mm_load_pd(p)); };
+    const Row &a = rows[size_t(row[0] + further) % 512], &b = rows[size_t(row[1] + further) % 512];
+    V cosineA = load(&a.cosineRest), cosineB = load(&b.cosineRest), sineA = load(&a.sine), sineB = load(&b.sine);
+    V cosineRest = evens(cosineA, cosineB), cosineHead = odds(cosineA, cosineB);
+    V sine = evens(sineA, sineB), sineRest = odds(sineA, sineB);
+
     // sin row + rest cos row, and what the two sums lose
-    V byHead = at.cosineHead * rest, byRest = at.cosineRest * rest;
-    V first = at.sine + byHead, sum = first + byRest;
-    V lost = (byHead + (at.sine - first)) + (byRest + (first - sum));
-    V square = rest * rest, cosine = at.cosineHead + at.cosineRest;
+    V byHead = cosineHead * rest, byRest = cosineRest * rest;
+    V first = sine + byHead, sum = first + byRest;
+    V lost = (byHead + (sine - first)) + (byRest + (first - sum));
     // sin rest - rest and cos rest - 1
+    V square = rest * rest, cosine = cosineHead + cosineRest;
     V sineLess = ((square * 0.008333322932609515 + -0.1666666666665455) * square) * rest;
     V cosineLess = square * ((square * -0.0013888875887985619 + 0.041666666666651524) * square + -0.5);
-    V small = (lost + sineLess * cosine) + cosineLess * at.sine;
-    return sum + (small + (at.sineRest + tail * (cosine - at.sine * rest)));
+    V small = (lost + sineLess * cosine) + cosineLess * sine;
+    return sum + (small + (sineRest + tail * (cosine - sine * rest)));
 }
 
 }  // namespace circle

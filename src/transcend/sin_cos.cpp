@@ -10,6 +10,11 @@ namespace {
 
 template <class V> struct SinCos { V sine, cosine; };
 
+Vec<float> join(Vec<double> low, Vec<double> high) { return toFloat(low, high); }
+SinCos<Vec<float>> join(SinCos<Vec<double>> low, SinCos<Vec<double>> high) {
+    return {toFloat(low.sine, high.sine), toFloat(low.cosine, high.cosine)};
+}
+
 template <class T> Vec<T> signOf(Vec<T> x) { return x & Vec<T>(T(-0.0)); }
 
 // Where |x| is above the limit, infinite or a NaN.
@@ -18,16 +23,14 @@ template <class T> auto above(Vec<T> x, T limit) {
     return as<Int>(abs(x)) > std::bit_cast<Int>(limit);
 }
 
-// The nearest whole number, its last bits, and the sign bit where it is odd.
+// The nearest whole number, and the sign bit where it is odd.
 template <class T> struct Nearest {
-    Vec<T> n;
-    Vec<typename Vec<T>::Int> bits;
-    Vec<T> odd() const { return as<T>(bits << int(8 * sizeof(T) - 1)); }
+    Vec<T> n, odd;
     explicit Nearest(Vec<T> x) {
         constexpr T shifter = T(1.5) / std::numeric_limits<T>::epsilon();  // leaves no room for a fraction
         Vec<T> shifted = x + shifter;
         n = shifted - shifter;
-        bits = as<typename Vec<T>::Int>(shifted);
+        odd = as<T>(as<typename Vec<T>::Int>(shifted) << int(8 * sizeof(T) - 1));
     }
 };
 
@@ -41,6 +44,7 @@ template <size_t parts, size_t terms, class T> struct OddSeries {
 
 // Floats may have constants of double precision.
 template <const auto& K> struct ModuloPi {
+    static constexpr size_t registers = 6, registersOfBoth = 4;  // measured
     using T = typename std::remove_cvref_t<decltype(K.c)>::value_type;
     using V = Vec<T>;
 
@@ -63,10 +67,6 @@ template <const auto& K> struct ModuloPi {
         return {series(less(r, n, 2)), series(less(turned, n + half, 2)) ^ signOf(~r)};
     }
 
-    static auto join(Vec<double> low, Vec<double> high) { return toFloat(low, high); }
-    static auto join(SinCos<Vec<double>> low, SinCos<Vec<double>> high) {
-        return SinCos<Vec<float>>{toFloat(low.sine, high.sine), toFloat(low.cosine, high.cosine)};
-    }
     template <class L> static auto apply(auto formula, Vec<L> a, Vec<L> n) {
         if constexpr (std::is_same_v<L, T>) return formula(a, n);
         else return join(formula(lowToDouble(a), lowToDouble(n)), formula(highToDouble(a), highToDouble(n)));
@@ -76,8 +76,8 @@ template <const auto& K> struct ModuloPi {
         Vec<L> a = abs(x);
         Nearest<L> turns(a * L(1 / std::numbers::pi));
         auto both = apply(sinCosOf, a, turns.n);
-        sine = both.sine ^ turns.odd() ^ signOf(x);
-        cosine = select(x == L(0), Vec<L>(1), both.cosine ^ turns.odd());
+        sine = both.sine ^ turns.odd ^ signOf(x);
+        cosine = select(x == L(0), Vec<L>(1), both.cosine ^ turns.odd);
         return above(x, L(K.limit));
     }
     // cos x = sin(x + pi/2). For doubles the negative angle is taken.
@@ -85,7 +85,7 @@ template <const auto& K> struct ModuloPi {
         constexpr L quarter = L(std::numbers::pi / 2);
         Vec<L> a = sizeof(L) == 4 ? abs(x) : -abs(x), turned = a + quarter;
         Nearest<L> turns(turned * L(1 / std::numbers::pi));
-        cosine = select(turned == quarter, Vec<L>(1), apply(sineOf, a, turns.n - L(0.5)) ^ turns.odd());
+        cosine = select(turned == quarter, Vec<L>(1), apply(sineOf, a, turns.n - L(0.5)) ^ turns.odd);
         return above(x, L(K.limit));
     }
 };
@@ -125,15 +125,11 @@ constexpr OddSeries bothEP = {0x1p23, doublePi3, doubleEP};
 // --- Angles by the nearest row of the circle.
 
 struct ByRow {
+    static constexpr size_t registers = 4, registersOfBoth = 3;
     using V = Vec<double>;
-
     static auto sinCos(V x, V& sine, V& cosine) {
-        V a = abs(x);
-        Nearest<double> row(a * 81.48733086305042);  // 256/pi
-        V less = a - row.n * 0.012271846302610356, second = row.n * 4.747734770549973e-13;
-        V rest = less - second, tail = ((less - rest) - second) - row.n * 1.5798955068718364e-23;
-        sine = circle::sine({row.bits[0], row.bits[1]}, rest, tail) ^ signOf(x);
-        cosine = circle::sine({row.bits[0] + 128, row.bits[1] + 128}, rest, tail);
+        auto angles = circle::near(abs(x));
+        sine = angles.sines() ^ signOf(x), cosine = angles.sines(circle::quarterTurn);
         return above(x, 65536.00349206588);
     }
     static auto cosine(V x, V& cosine) {
@@ -142,30 +138,51 @@ struct ByRow {
     }
 };
 
-// --- The kernels.
+// --- What is left of a register: angles of any size.
 
-template <class T> MathErrCode anyAngle(T x, T& sine, T& cosine) {
-    if (!std::isfinite(x)) {
-        sine = cosine = x - x;
-        return std::isinf(x) ? mathErrDomain : mathErrNone;
-    }
-    auto at = circle::place(std::fabs(x));
-    Vec<double> both = circle::sine({at.row, at.row + 128}, at.rest, at.tail);
-    sine = T(std::copysign(1, x) * both[0]), cosine = T(both[1]);
-    return mathErrNone;
+struct FourAngles {
+    circle::Angles low, high;
+    Vec<float> sines(int further = 0) const { return toFloat(low.sines(further), high.sines(further)); }
+};
+auto exact(Vec<double> a) { return circle::exact(a); }
+auto exact(Vec<float> a) { return FourAngles{exact(lowToDouble(a)), exact(highToDouble(a))}; }
+
+// Settles the lanes in `left` but for those without a number, which it returns.
+template <class T> [[gnu::noinline]]
+Vec<typename Vec<T>::Int> anyAngles(Vec<typename Vec<T>::Int> left, Vec<T> x, Vec<T>* sine, Vec<T>* cosine) {
+    auto angles = exact(max(abs(x), Vec<T>(1)));
+    if (sine) *sine = select(left, angles.sines() ^ signOf(x), *sine);
+    if (cosine) *cosine = select(left, angles.sines(circle::quarterTurn), *cosine);
+    return above(x, std::numeric_limits<T>::max());
 }
 
-template <class T, class Way> struct SineAndCosine {
-    auto fast(Vec<T> x, Vec<T>& sine, Vec<T>& cosine) const { return Way::sinCos(x, sine, cosine); }
-    MathErrCode rare(T x, T& sine, T& cosine) const { return anyAngle(x, sine, cosine); }
-};
+template <class T> MathErrCode noNumber(T x, T& result) {
+    result = x - x;
+    return std::isinf(x) ? mathErrDomain : mathErrNone;
+}
+
+// --- The kernels.
+
 template <class T, class Way> struct Sine {
-    auto fast(Vec<T> x, Vec<T>& sine) const { Vec<T> cosine; return Way::sinCos(x, sine, cosine); }
-    MathErrCode rare(T x, T& sine) const { T cosine; return anyAngle(x, sine, cosine); }
+    static constexpr size_t registers = Way::registers;
+    using V = Vec<T>;
+    auto fast(V x, V& sine) const { V cosine; return Way::sinCos(x, sine, cosine); }
+    auto second(Vec<typename V::Int> left, V x, V& sine) const { return anyAngles<T>(left, x, &sine, nullptr); }
+    MathErrCode rare(T x, T& sine) const { return noNumber(x, sine); }
 };
 template <class T, class Way> struct Cosine {
-    auto fast(Vec<T> x, Vec<T>& cosine) const { return Way::cosine(x, cosine); }
-    MathErrCode rare(T x, T& cosine) const { T sine; return anyAngle(x, sine, cosine); }
+    static constexpr size_t registers = Way::registers;
+    using V = Vec<T>;
+    auto fast(V x, V& cosine) const { return Way::cosine(x, cosine); }
+    auto second(Vec<typename V::Int> left, V x, V& cosine) const { return anyAngles<T>(left, x, nullptr, &cosine); }
+    MathErrCode rare(T x, T& cosine) const { return noNumber(x, cosine); }
+};
+template <class T, class Way> struct SineAndCosine {
+    static constexpr size_t registers = Way::registersOfBoth;
+    using V = Vec<T>;
+    auto fast(V x, V& sine, V& cosine) const { return Way::sinCos(x, sine, cosine); }
+    auto second(Vec<typename V::Int> left, V x, V& sine, V& cosine) const { return anyAngles(left, x, &sine, &cosine); }
+    MathErrCode rare(T x, T& sine, T& cosine) const { return noNumber(x, sine), noNumber(x, cosine); }
 };
 
 }  // namespace

@@ -36,8 +36,9 @@ template <class T> std::vector<Result<T>> results(int flavour) {
 template <class T> void expectAccuracy(const double (&units)[3]) {
     std::vector<T> quarters;  // one of the results is next to zero
     for (long k = 1; k < 3'000'000'000; k += k / 50 + 1) quarters.push_back(T(k * std::numbers::pi_v<long double> / 2));
-    auto samples = {dense<T>(-7, 7), dense<T>(-10000, 10000), dense<T>(-2e7, 2e7), everySize<T>(T(1e-30), 1),
-                    everySize<T>(1, std::numeric_limits<T>::max()), quarters};
+    std::vector<T> mixed = everySize<T>(T(1e-30), std::numeric_limits<T>::max());
+    std::shuffle(mixed.begin(), mixed.end(), std::mt19937());  // so that neighbours go different ways
+    auto samples = {dense<T>(-7, 7), dense<T>(-10000, 10000), dense<T>(-2e7, 2e7), mixed, quarters};
     for (int flavour = 0; flavour < 3; ++flavour)
         for (auto& [name, call, exact] : results<T>(flavour))
             for (auto& x : samples) {
