@@ -114,7 +114,8 @@ ZolResult zolsThreshold_LTAbsVal_64f_I(double* pSrcDst, int len, double level, d
 // are moved in; any other relOp: -5, tested before the level. The direction stays; zero goes to
 // (level, its own imaginary part). Integer parts are rounded towards zero where samples move in, away
 // from it where they move out. cmpLess turns a sample with a NaN part into NaN, cmpGreater keeps it.
-// With a level of zero, cmpLess copies and cmpGreater gives zeros throughout.
+// An infinite part decides the direction alone. With a level of zero, cmpLess copies and cmpGreater
+// gives zeros throughout.
 ZolResult zolsThreshold_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int len, int16_t level, CmpOp relOp);
 ZolResult zolsThreshold_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int len, float level, CmpOp relOp);
 ZolResult zolsThreshold_64fc(const Cplx64f* pSrc, Cplx64f* pDst, int len, double level, CmpOp relOp);

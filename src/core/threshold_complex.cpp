@@ -1,9 +1,9 @@
 // Thresholds of the magnitudes of complex samples.
 #include <cmath>
 
+#include "core/complex.h"
 #include "core/copy.h"
 #include "core/float_mode.h"
-#include "core/complex.h"
 #include "core/threshold.h"
 
 namespace {
@@ -53,9 +53,8 @@ template <class C> ZolResult valueAbove(const C* src, C* dst, int len, Part<C> l
     return replace(src, dst, len, level, value, [](auto square, auto limit) { return square <= limit; });
 }
 
-// The point at the distance of the level in the direction of z, whatever the size of either.
+// The point at the distance of the level in the direction of z, which may have any size but 0.
 template <class C> [[gnu::noinline]] C onto(Part<C> level, C z) {
-    if (z.re == 0 && z.im == 0) return {level, std::isnan(level) ? level : z.im};
     using T = Part<C>;
     long double re = z.re, im = z.im, square = re * re + im * im;
     if (std::isinf(square)) {
@@ -70,6 +69,7 @@ template <class C> [[gnu::noinline]] C onto(Part<C> level, C z) {
 // quotient would lose precision is moved one by one.
 template <bool outwards, class C> void moveToLevel(const C* src, C* dst, size_t n, Part<C> level) {
     using T = Part<C>;
+    if (outwards && std::isnan(level)) return fill(C{level, level}, dst, n);
     const Level<T> l(level);
     constexpr T far = sizeof(T) == 4 ? T(0x1p120) : T(0x1p1000);
     const Vec<T> least(std::max(l.square[0] / far, std::numeric_limits<T>::min()));
@@ -80,8 +80,14 @@ template <bool outwards, class C> void moveToLevel(const C* src, C* dst, size_t 
         if (!any(moves)) return z;
         Vec<T> factor = sqrt(l.square / square);
         Split<C> moved(select(moves, z.re * factor, z.re), select(moves, z.im * factor, z.im));
-        int odd = signBits(moves & (outwards ? square < least : most < square));
-        return odd ? each(odd, z, moved, [=](C one) { return onto(level, one); }) : moved;
+        auto odd = moves & (outwards ? square < least : most < square);
+        if (!any(odd)) return moved;
+        if (outwards) {
+            auto zero = (z.re == Vec<T>(0)) & (z.im == Vec<T>(0));
+            moved = {select(zero, Vec<T>(level), moved.re), select(zero, z.im, moved.im)};
+            odd = odd & ~zero;
+        }
+        return each(signBits(odd), z, moved, [=](C one) { return onto(level, one); });
     }, dst, src);
 }
 

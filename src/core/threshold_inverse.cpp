@@ -1,9 +1,9 @@
 // Reciprocals of samples that have been moved out to a level.
 #include <cmath>
 
+#include "core/complex.h"
 #include "core/copy.h"
 #include "core/float_mode.h"
-#include "core/complex.h"
 #include "core/threshold.h"
 
 namespace {
@@ -30,13 +30,9 @@ template <class T> ZolResult invert(const T* src, T* dst, int len, T level) {
     return zolOk;
 }
 
-// One sample of any size.
+// One sample of any size but 0.
 template <class C> [[gnu::noinline]] C reciprocal(C z, Part<C> level) {
     using T = Part<C>;
-    if (z.re == 0 && z.im == 0) {
-        T size = 1 / std::abs(level);
-        return {level == 0 || zeroKeepsSign<T> ? std::copysign(size, z.re) : size, 0};
-    }
     long double re = z.re, im = -z.im, square = re * re + im * im, l = level;
     if (std::isinf(square)) return {std::copysign(T(0), T(re)), std::copysign(T(0), T(im))};
     long double divisor = square < l * l ? l * std::sqrt(square) : square;
@@ -57,7 +53,8 @@ template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C
     bool ordinary = level == 0 || (level >= 1 / r && level <= r);
     const Vec<T> least(ordinary ? 1 / r / r : INFINITY), most(r * r), l(level), levelSquare(level * level), one(1);
     const Vec<T> lowest = max(least, levelSquare);
-    bool zeros = false;
+    const Vec<T> bound(1 / std::abs(level));
+    auto zeros = one == Vec<T>(0);
     auto inverse = [=](Split<C> z, Vec<T> divisor) {
         Vec<T> factor = one / divisor;
         return Split<C>(z.re * factor, -z.im * factor);
@@ -66,13 +63,15 @@ template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C
         Vec<T> square = z.re * z.re + z.im * z.im;
         if (all((lowest <= square) & (square <= most))) return inverse(z, square);
         Split<C> result = inverse(z, select(square < levelSquare, l * sqrt(square), square));
-        int odd = signBits(~((least <= square) & (square <= most)));
-        return odd ? each(odd, z, result, [&](C one) {
-            zeros |= one.re == 0 && one.im == 0;
-            return reciprocal(one, level);
-        }) : result;
+        auto odd = ~((least <= square) & (square <= most));
+        if (!any(odd)) return result;
+        auto zero = (z.re == Vec<T>(0)) & (z.im == Vec<T>(0));
+        zeros = zeros | zero;
+        Vec<T> ofZero = zeroKeepsSign<T> || level == 0 ? copySign(bound, z.re) : bound;
+        result = {select(zero, ofZero, result.re), select(zero, Vec<T>(0), result.im)};
+        return each(signBits(odd & ~zero), z, result, [=](C one) { return reciprocal(one, level); });
     }, dst, src);
-    return zeros && level == 0 ? zolWarnZeroReciprocal : zolOk;
+    return level == 0 && any(zeros) ? zolWarnZeroReciprocal : zolOk;
 }
 
 }  // namespace
