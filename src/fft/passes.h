@@ -2,58 +2,121 @@
 // data, each later one joins r neighbouring blocks of s transformed points to one of r·s, in place,
 // and the last gives the result to the caller.
 //
-// The twiddles of a pass stand in the order of use: for each Points at q, q + V, … the factors
-// exp(-2πi jq/rs) for j = 1 to r - 1.
+// The lanes are neighbouring points of one transform (width 1), or points of `width` transforms that
+// run side by side: rows of that many points then take the place of single points.
 #pragma once
 
 #include "fft/butterfly.h"
 
 // log2 of the radices: of the first pass, and of a later one when `left` bits of the order remain.
-constexpr int firstBits(int order) { return order % 2 ? 3 : 2; }
-constexpr int laterBits(int left) { return left % 4 ? 2 : 4; }
+// Transforms side by side read and write in rows that compete for the same places in the caches: few
+// at a time, so they begin and end with radix 4.
+constexpr int firstBits(int order, int width = 1) { return width == 1 && order % 2 ? 3 : 2; }
+constexpr int laterBits(int left, int width = 1) {
+    if (width == 1) return left % 4 ? 2 : 4;
+    return left < 5 ? 2 : left == 5 || left == 7 ? 3 : 4;
+}
+constexpr int lastBits(int width) { return width == 1 ? 4 : 2; }
 
-// places[g] is where the working array takes the columns from V·g on, `radix` points each: neighbours
-// are those that the later passes join first. The next columns follow at a distance of `spread`.
+// What the passes of one length read. places[c] is where the working array takes the points that
+// column c = 0 to n/r0 - 1 of the first pass gives: next to those that later passes join first.
+// Twiddles stand in the order of use: for each q = 0 to s - 1 of a pass the factors exp(-2πi jq/rs),
+// j = 1 to r - 1, in every lane the one for its own q.
+template <class T> struct PassTables {
+    int order;
+    Blocks<const T> twiddles;
+    const uint32_t* places;
+};
+
+// One butterfly in every lane. Each lane's results become neighbours, those of the next lane follow at
+// the next of the distances `out`.
 template <int radix, class Source, class T = typename Source::T>
-FLATTEN void firstPass(Source src, Blocks<T> work, size_t n, const uint32_t* places, size_t spread) {
+void firstButterflies(Source src, const Strides& in, Blocks<T> to, const Strides& out) {
     constexpr int V = Vec<T>::lanes;
-    size_t columns = n / radix;
-    Strides in(columns * src.bytes), out(spread * work.bytes);
-    for (const uint32_t* end = places + columns / V; places < end; ++places, src = src + V) {
-        decltype(src.loadRow()) rows[radix];
-        butterfly<radix>([&](int j) { return src(in, j).loadRow(); }, [&](int k, auto z) { rows[k] = z; });
-        Blocks<T> to = work + *places;
-        unrolled<radix / V>([&](auto part) {
-            Points<T> points[V];
-            transpose(rows + part * V, points);
-            unrolled<V>([&](auto i) { (to(out, i) + part * V).store(points[i]); });
-        });
-    }
+    decltype(src.loadRow()) rows[radix];
+    butterfly<radix>([&](int j) { return src(in, j).loadRow(); }, [&](int k, auto z) { rows[k] = z; });
+    unrolled<radix / V>([&](auto part) {
+        Points<T> points[V];
+        transpose(rows + part * V, points);
+        unrolled<V>([&](auto i) { (to(out, i) + part * V).store(points[i]); });
+    });
 }
 
-// Joins `radix` blocks of s points that follow each other at `from`. finish is applied to the results.
-template <int radix, class T, class To, class Finish>
-void joinBlocks(Blocks<T> from, To to, size_t s, Blocks<const T> twiddles, Finish finish) {
+// The first pass of n points.
+template <int radix, class Source, class T = typename Source::T>
+FLATTEN void firstPass(Source src, Blocks<T> work, const uint32_t* places, size_t n) {
     constexpr size_t V = Vec<T>::lanes;
-    Strides in(s * from.bytes), out = to.bytes == from.bytes ? in : Strides(s * to.bytes);
-    for (T* end = from.at + 2 * s; from.at < end; from = from + V, to = to + V, twiddles = twiddles + V * (radix - 1))
-        butterfly<radix>([&](int j) {
-            Points<T> z = kept(from(in, j).load());
-            return j ? z * kept((twiddles + V * (j - 1)).load()) : z;
-        }, [&](int k, Points<T> z) { to(out, k).store(finish(z)); });
+    Strides in(n / radix * src.bytes), out(n / 16 * work.bytes);
+    for (const uint32_t* end = places + n / radix; places < end; places += V, src = src + V)
+        firstButterflies<radix>(src, in, work + *places, out);
 }
 
-template <int radix, class T>
+// The same down the columns of a matrix whose rows lie `step` apart, `width` columns of n points. They
+// become rows of the working array.
+template <int radix, int width, class Source, class T = typename Source::T>
+FLATTEN void firstPassDown(Source src, size_t step, Blocks<T> work, const uint32_t* places, size_t n) {
+    constexpr size_t V = Vec<T>::lanes;
+    Strides in(n / radix * step * src.bytes), out(n * work.bytes);
+    for (const uint32_t* end = places + n / radix; places < end; ++places, src = src + step)
+        for (size_t c = 0; c < width; c += V) firstButterflies<radix>(src + c, in, work + (*places + c * n), out);
+}
+
+// The same for `width` transforms side by side, whose n rows lie `step` apart and are first multiplied by
+// the factors in the same places of another array.
+template <int radix, int width, class T>
+FLATTEN void firstPassAcross(Blocks<T> from, Blocks<const T> factors, size_t step, Blocks<T> work, const uint32_t* places, size_t n) {
+    Strides in(n / radix * step * from.bytes), out(width * work.bytes);
+    for (const uint32_t* end = places + n / radix; places < end; ++places, from = from + step, factors = factors + step)
+        for (size_t c = 0; c < width; c += Vec<T>::lanes)
+            butterfly<radix>([&](int j) { return kept((from + c)(in, j).load()) * kept((factors + c)(in, j).load()); },
+                             [&](int k, Points<T> z) { (work + (*places * width + c))(out, k).store(z); });
+}
+
+// Joins `radix` blocks of s points or rows, which follow each other at `from`, and multiplies them by
+// their twiddles. Results that differ by 1 or s are written `step` or `legs` apart.
+template <int radix, int width, class T, class To, class Finish>
+void joinBlocks(Blocks<T> from, size_t s, To to, size_t step, size_t legs, Blocks<const T> twiddles, Finish finish) {
+    constexpr size_t V = Vec<T>::lanes, group = width == 1 ? V : width;
+    Strides in(s * width * from.bytes), out = Strides(legs * to.bytes);
+    for (T* end = from.at + 2 * s * width; from.at < end; from = from + group, to = to + step, twiddles = twiddles + V * (radix - 1))
+        for (size_t c = 0; c < group; c += V)
+            butterfly<radix>([&](int j) {
+                Points<T> z = kept((from + c)(in, j).load());
+                return j ? z * kept((twiddles + V * (j - 1)).load()) : z;
+            }, [&](int k, Points<T> z) { (to + c)(out, k).store(finish(z)); });
+}
+
+template <int radix, int width, class T>
 FLATTEN void innerPass(Blocks<T> work, size_t n, size_t s, Blocks<const T> twiddles) {
-    for (size_t done = 0; done < n; done += s * radix, work = work + s * radix)
-        joinBlocks<radix>(work, work, s, twiddles, [](Points<T> z) { return z; });
+    constexpr size_t group = width == 1 ? Vec<T>::lanes : width;
+    for (size_t done = 0; done < n; done += s * radix, work = work + s * radix * width)
+        joinBlocks<radix, width>(work, s, work, group, s * width, twiddles, [](Points<T> z) { return z; });
 }
 
-template <int radix, class To, class T = typename To::T>
-FLATTEN void lastPass(Blocks<T> work, To dst, size_t n, Blocks<const T> twiddles) {
-    joinBlocks<radix>(work, dst, n / radix, twiddles, [](Points<T> z) { return z; });
+template <int radix, int width, class T, class To>
+FLATTEN void lastPass(Blocks<T> work, size_t s, To dst, size_t step, Blocks<const T> twiddles) {
+    joinBlocks<radix, width>(work, s, dst, step, width == 1 ? s : s * step, twiddles, [](Points<T> z) { return z; });
 }
-template <int radix, class To, class T = typename To::T>
-FLATTEN void lastPass(Blocks<T> work, To dst, size_t n, Blocks<const T> twiddles, T scale) {
-    joinBlocks<radix>(work, dst, n / radix, twiddles, [=](Points<T> z) { return z * Vec<T>(scale); });
+template <int radix, int width, class T, class To>
+FLATTEN void lastPass(Blocks<T> work, size_t s, To dst, size_t step, Blocks<const T> twiddles, T scale) {
+    joinBlocks<radix, width>(work, s, dst, step, width == 1 ? s : s * step, twiddles, [=](Points<T> z) { return z * Vec<T>(scale); });
+}
+
+// All passes but the first. With transforms side by side, the rows of the result lie `step` apart.
+template <int width = 1, class T, class To>
+void laterPasses(const PassTables<T>& tables, Blocks<T> work, To dst, T scale, size_t step = Vec<T>::lanes) {
+    constexpr int lastRadix = 1 << lastBits(width);
+    int order = tables.order, done = firstBits(order, width);
+    Blocks<const T> twiddles = tables.twiddles;
+    while (order - done > lastBits(width)) {
+        int bits = laterBits(order - done, width);
+        size_t n = size_t(1) << order, s = size_t(1) << done;
+        if (bits == 2) innerPass<4, width>(work, n, s, twiddles);
+        else if (width > 1 && bits == 3) innerPass<8, width>(work, n, s, twiddles);
+        else innerPass<16, width>(work, n, s, twiddles);
+        twiddles = twiddles + (width == 1 ? 1 : Vec<T>::lanes) * ((s << bits) - s);
+        done += bits;
+    }
+    if (scale) lastPass<lastRadix, width>(work, size_t(1) << done, dst, step, twiddles, scale);
+    else lastPass<lastRadix, width>(work, size_t(1) << done, dst, step, twiddles);
 }

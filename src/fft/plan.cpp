@@ -104,36 +104,70 @@ private:
     const T* sines;
 };
 
-// Writes the tables of a complex transform at `to` and returns their end.
-template <class T> char* complexTables(FftPlan<T>& plan, int order, const Circle<T>& circle, char* to) {
-    constexpr size_t V = Vec<T>::lanes;
-    T* twiddles = reinterpret_cast<T*>(to);
-    uint32_t* places = reinterpret_cast<uint32_t*>(to + (2 * sizeof(T) << order));
-    plan.twiddles = twiddles, plan.places = places;
+// Hands out parts of the plan's memory, each from a multiple of 64 on.
+class Tables {
+public:
+    explicit Tables(void* begin) : at(aligned64<char>(begin)) {}
+    template <class X> X* take(size_t count) {
+        X* table = reinterpret_cast<X*>(at);
+        at = aligned64<char>(table + count);
+        return table;
+    }
 
-    int columnBits = order - firstBits(order);
-    for (size_t column = 0; column < size_t(1) << columnBits; column += V) {
+private:
+    char* at;
+};
+
+// What the passes of 2^order points read, for one transform or `width` side by side.
+template <class T> PassTables<T> passTables(int order, int width, const Circle<T>& circle, Tables& memory) {
+    constexpr size_t V = Vec<T>::lanes;
+    size_t step = width > 1 ? 1 : V;  // from one q of the twiddles to the next; lanes differ by one or not at all
+    int first = firstBits(order, width), columnBits = order - first;
+    uint32_t* places = memory.take<uint32_t>(size_t(1) << columnBits);
+    T* twiddles = memory.take<T>(2 * V / step * ((size_t(1) << order) - (size_t(1) << first)));
+    PassTables<T> tables = {order, {twiddles}, places};
+
+    for (size_t column = 0; column < size_t(1) << columnBits; ++column) {
         size_t place = 0;
-        for (int left = columnBits, at = 0; left; ) {
-            int bits = laterBits(left);
+        for (int left = columnBits, at = first; left; ) {
+            int bits = laterBits(left, width);
             left -= bits;
             place |= (column >> left & ((1 << bits) - 1)) << at;
             at += bits;
         }
-        *places++ = uint32_t(place << firstBits(order));
+        places[column] = uint32_t(place);
     }
-    for (int done = order - columnBits; done < order; ) {
-        int bits = laterBits(order - done), radix = 1 << bits;
+    for (int done = first; done < order; ) {
+        int bits = laterBits(order - done, width), radix = 1 << bits;
         size_t s = size_t(1) << done;
         done += bits;
-        for (size_t q = 0; q < s; q += V)
+        for (size_t q = 0; q < s; q += step)
             for (int j = 1; j < radix; ++j, twiddles += 2 * V)
                 for (size_t i = 0; i < V; ++i) {
-                    Point<T> w = circle.root(size_t(j) * (q + i), done);
+                    Point<T> w = circle.root(size_t(j) * (q + i % step), done);
                     twiddles[i] = w.re, twiddles[V + i] = w.im;
                 }
     }
-    return reinterpret_cast<char*>(places);
+    return tables;
+}
+
+template <class T> void complexTables(FftPlan<T>& plan, int order, const Circle<T>& circle, Tables& memory) {
+    constexpr size_t V = Vec<T>::lanes;
+    if (order < sweepsFrom<T>) {
+        plan.down = passTables(order, 1, circle, memory);
+        return;
+    }
+    plan.down = passTables(order / 2, 1, circle, memory);
+    plan.across = passTables(order - order / 2, 2 * V, circle, memory);
+    size_t rows = size_t(1) << plan.down.order, columns = size_t(1) << plan.across.order;
+    T* between = memory.take<T>(2 * rows * columns);
+    plan.between = {between};
+    for (size_t c = 0; c < columns; ++c)
+        for (size_t k = 0; k < rows; k += V, between += 2 * V)
+            for (size_t i = 0; i < V; ++i) {
+                Point<T> w = circle.root(c * (k + i), order);
+                between[i] = w.re, between[V + i] = w.im;
+            }
 }
 
 // The factors of a real transform's bins, see real_bins.h.
@@ -173,10 +207,10 @@ ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* m
     plan->scale[1] = flag == scaleInvByN || flag == scaleBySqrtN ? scale : 0;
     if (order > (real ? fftLimits<T>.smallRealOrder : smallOrder)) {
         Circle<T> circle = order <= 10 ? Circle<T>() : Circle<T>(order, aligned64<T>(initBuffer));
-        char* to = aligned64<char>(plan + 1);
-        if (order - real > smallOrder) to = aligned64<char>(complexTables(*plan, order - real, circle, to));
+        Tables tables(plan + 1);
+        if (order - real > smallOrder) complexTables(*plan, order - real, circle, tables);
         if (real) {
-            T *forward = reinterpret_cast<T*>(to), *inverse = reinterpret_cast<T*>(to + turnBytes<T>(order));
+            T *forward = tables.take<T>(size_t(n) / 2), *inverse = tables.take<T>(size_t(n) / 2);
             realFactors(circle, order, forward, inverse);
             plan->factors[0] = forward, plan->factors[1] = inverse;
         }
