@@ -1,4 +1,5 @@
 // Transforms of complex data.
+#include "core/element.h"
 #include "core/entry.h"
 #include "fft/entry.h"
 #include "fft/transform.h"

@@ -30,8 +30,9 @@ template <class T> struct PassTables {
 
 // One butterfly in every lane. Each lane's results become neighbours, those of the next lane follow at
 // the next of the distances `out`.
-template <int radix, class Source, class T = typename Source::T>
-void firstButterflies(Source src, const Strides& in, Blocks<T> to, const Strides& out) {
+template <int radix, class Source, class Work>
+void firstButterflies(Source src, const Strides& in, Work to, const Strides& out) {
+    using T = typename Source::T;
     constexpr int V = Vec<T>::lanes;
     decltype(src.loadRow()) rows[radix];
     butterfly<radix>([&](int j) { return src(in, j).loadRow(); }, [&](int k, auto z) { rows[k] = z; });
@@ -52,59 +53,62 @@ FLATTEN void firstPass(Source src, Blocks<T> work, const uint32_t* places, size_
 }
 
 // The same down the columns of a matrix whose rows lie `step` apart, `width` columns of n points. They
-// become rows of the working array.
-template <int radix, int width, class Source, class T = typename Source::T>
-FLATTEN void firstPassDown(Source src, size_t step, Blocks<T> work, const uint32_t* places, size_t n) {
-    constexpr size_t V = Vec<T>::lanes;
-    Strides in(n / radix * step * src.bytes), out(n * work.bytes);
+// become rows of another matrix, `spread` apart.
+template <int radix, int width, class Source, class Work>
+FLATTEN void firstPassDown(Source src, size_t step, Work work, size_t spread, const uint32_t* places, size_t n) {
+    constexpr size_t V = Vec<typename Source::T>::lanes;
+    Strides in(n / radix * step * src.bytes), out(spread * work.bytes);
     for (const uint32_t* end = places + n / radix; places < end; ++places, src = src + step)
-        for (size_t c = 0; c < width; c += V) firstButterflies<radix>(src + c, in, work + (*places + c * n), out);
+        for (size_t c = 0; c < width; c += V) firstButterflies<radix>(src + c, in, work + (*places + c * spread), out);
 }
 
-// The same for `width` transforms side by side, whose n rows lie `step` apart and are first multiplied by
-// the factors in the same places of another array.
-template <int radix, int width, class T>
-FLATTEN void firstPassAcross(Blocks<T> from, Blocks<const T> factors, size_t step, Blocks<T> work, const uint32_t* places, size_t n) {
-    Strides in(n / radix * step * from.bytes), out(width * work.bytes);
-    for (const uint32_t* end = places + n / radix; places < end; ++places, from = from + step, factors = factors + step)
-        for (size_t c = 0; c < width; c += Vec<T>::lanes)
-            butterfly<radix>([&](int j) { return kept((from + c)(in, j).load()) * kept((factors + c)(in, j).load()); },
-                             [&](int k, Points<T> z) { (work + (*places * width + c))(out, k).store(z); });
+// The first pass of `width` transforms side by side, radix 4: a quarter of the rows, `step` apart, with
+// those at the given corners. factors.before(row, j, c) multiplies the points at corner j, factors.after(row,
+// c) all results, for the lanes from c on.
+template <int width, class From, class Work, class Factors>
+FLATTEN void firstPassAcross(From from, Corners corners, size_t step, Work work, const uint32_t* places, size_t rows, Factors factors) {
+    using T = typename From::T;
+    constexpr size_t V = Vec<T>::lanes;
+    for (size_t row = 0; row < rows; ++row, from = from + step)
+        for (size_t c = 0; c < width; c += V)
+            butterfly<4>([&](int j) { return factors.before(row, j, c, (from + c)(corners, j).load()); },
+                         [&](int k, Points<T> z) { (work + ((places[row] + k) * width + c)).store(factors.after(row, c, z)); });
 }
 
 // Joins `radix` blocks of s points or rows, which follow each other at `from`, and multiplies them by
 // their twiddles. Results that differ by 1 or s are written `step` or `legs` apart.
-template <int radix, int width, class T, class To, class Finish>
-void joinBlocks(Blocks<T> from, size_t s, To to, size_t step, size_t legs, Blocks<const T> twiddles, Finish finish) {
+template <int radix, int width, class From, class T, class To, class Finish>
+void joinBlocks(From from, size_t s, To to, size_t step, size_t legs, Blocks<const T> twiddles, Finish finish) {
     constexpr size_t V = Vec<T>::lanes, group = width == 1 ? V : width;
-    Strides in(s * width * from.bytes), out = Strides(legs * to.bytes);
-    for (T* end = from.at + 2 * s * width; from.at < end; from = from + group, to = to + step, twiddles = twiddles + V * (radix - 1))
+    Strides in(s * width * from.bytes), out(legs * to.bytes);
+    for (const T* end = twiddles.at + 2 * (radix - 1) * (width == 1 ? s : s * V); twiddles.at < end;
+         from = from + group, to = to + step, twiddles = twiddles + V * (radix - 1))
         for (size_t c = 0; c < group; c += V)
             butterfly<radix>([&](int j) {
-                Points<T> z = kept((from + c)(in, j).load());
-                return j ? z * kept((twiddles + V * (j - 1)).load()) : z;
+                Points<T> z = (from + c)(in, j).load();
+                return j ? z * (twiddles + V * (j - 1)).load() : z;
             }, [&](int k, Points<T> z) { (to + c)(out, k).store(finish(z)); });
 }
 
-template <int radix, int width, class T>
-FLATTEN void innerPass(Blocks<T> work, size_t n, size_t s, Blocks<const T> twiddles) {
+template <int radix, int width, class Work, class T>
+FLATTEN void innerPass(Work work, size_t n, size_t s, Blocks<const T> twiddles) {
     constexpr size_t group = width == 1 ? Vec<T>::lanes : width;
     for (size_t done = 0; done < n; done += s * radix, work = work + s * radix * width)
         joinBlocks<radix, width>(work, s, work, group, s * width, twiddles, [](Points<T> z) { return z; });
 }
 
-template <int radix, int width, class T, class To>
-FLATTEN void lastPass(Blocks<T> work, size_t s, To dst, size_t step, Blocks<const T> twiddles) {
+template <int radix, int width, class Work, class T, class To>
+FLATTEN void lastPass(Work work, size_t s, To dst, size_t step, Blocks<const T> twiddles) {
     joinBlocks<radix, width>(work, s, dst, step, width == 1 ? s : s * step, twiddles, [](Points<T> z) { return z; });
 }
-template <int radix, int width, class T, class To>
-FLATTEN void lastPass(Blocks<T> work, size_t s, To dst, size_t step, Blocks<const T> twiddles, T scale) {
+template <int radix, int width, class Work, class T, class To>
+FLATTEN void lastPass(Work work, size_t s, To dst, size_t step, Blocks<const T> twiddles, T scale) {
     joinBlocks<radix, width>(work, s, dst, step, width == 1 ? s : s * step, twiddles, [=](Points<T> z) { return z * Vec<T>(scale); });
 }
 
 // All passes but the first. With transforms side by side, the rows of the result lie `step` apart.
-template <int width = 1, class T, class To>
-void laterPasses(const PassTables<T>& tables, Blocks<T> work, To dst, T scale, size_t step = Vec<T>::lanes) {
+template <int width = 1, class T, class Work, class To>
+void laterPasses(const PassTables<T>& tables, Work work, To dst, T scale, size_t step = Vec<T>::lanes) {
     constexpr int lastRadix = 1 << lastBits(width);
     int order = tables.order, done = firstBits(order, width);
     Blocks<const T> twiddles = tables.twiddles;

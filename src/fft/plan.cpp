@@ -27,8 +27,8 @@ template <class T> constexpr std::pair<int, int> largeSplit(int order) {
 template <class T> constexpr Bytes complexBytes(int order) {
     constexpr int64_t point = 2 * sizeof(T);
     constexpr int firstLarge = fftLimits<T>.firstLargeOrder, bitsOfBlock = sizeof(T) == 4 ? 12 : 10;
-    int64_t n = int64_t(1) << order;
     if (order <= smallOrder) return {0, 0};
+    int64_t n = int64_t(1) << order;
     if (order < firstLarge) return {up64(point * n + point) + up64(n + 4), point * n};
     Bytes bytes = {order == firstLarge ? up64(n + 4) : (n >> bitsOfBlock) * 4 + (1 << bitsOfBlock) + 64,
                    order == firstLarge ? 0 : 2 * point << bitsOfBlock};
@@ -151,23 +151,44 @@ template <class T> PassTables<T> passTables(int order, int width, const Circle<T
     return tables;
 }
 
-template <class T> void complexTables(FftPlan<T>& plan, int order, const Circle<T>& circle, Tables& memory) {
+// Rows of exp(-2πi ak/n), k = 0 to columns - 1, for a = step, 2 step and so on or from 0 on.
+template <class T> Blocks<const T> powers(size_t from, size_t to, size_t step, size_t columns, int order, const Circle<T>& circle, Tables& memory) {
     constexpr size_t V = Vec<T>::lanes;
-    if (order < sweepsFrom<T>) {
-        plan.down = passTables(order, 1, circle, memory);
-        return;
-    }
-    plan.down = passTables(order / 2, 1, circle, memory);
-    plan.across = passTables(order - order / 2, 2 * V, circle, memory);
-    size_t rows = size_t(1) << plan.down.order, columns = size_t(1) << plan.across.order;
-    T* between = memory.take<T>(2 * rows * columns);
-    plan.between = {between};
-    for (size_t c = 0; c < columns; ++c)
-        for (size_t k = 0; k < rows; k += V, between += 2 * V)
+    T* table = memory.take<T>(2 * (to - from) * columns);
+    Blocks<const T> result{table};
+    for (size_t a = from; a < to; ++a)
+        for (size_t k = 0; k < columns; k += V, table += 2 * V)
             for (size_t i = 0; i < V; ++i) {
-                Point<T> w = circle.root(c * (k + i), order);
-                between[i] = w.re, between[V + i] = w.im;
+                Point<T> w = circle.root(a * step * (k + i), order);
+                table[i] = w.re, table[V + i] = w.im;
             }
+    return result;
+}
+
+template <class T> SweepTables<T> sweepTables(int order, const Circle<T>& circle, Tables& memory) {
+    // Three sweeps where `line` columns of two would not fit the buffer.
+    bool three = int64_t(2 * sizeof(T) * line<T>) << (order + 1) / 2 > complexBytes<T>(order).buffer && order >= fftLimits<T>.firstLargeOrder;
+    int rowBits = order / (three ? 3 : 2), groupBits = order - 2 * rowBits;
+    size_t p = size_t(1) << rowBits, m = size_t(1) << groupBits, rows = p * m;
+    auto table = [&](size_t from, size_t to, size_t step) { return powers(from, to, step, p, order, circle, memory); };
+    SweepTables<T> tables = {};
+    tables.split = {rowBits, groupBits};
+    tables.down = passTables(rowBits, 1, circle, memory);
+    tables.across = passTables(three ? rowBits : rowBits + groupBits, line<T>, circle, memory);
+    if (2 * sizeof(T) << order <= 1 << 18) {  // beyond, products cost less than memory
+        tables.all = table(0, rows, 1);
+        return tables;
+    }
+    tables.corners = table(1, 4, rows / 4);
+    tables.fine = table(0, three ? p : 16, 1);
+    tables.coarse = three ? table(0, m / 4, p) : table(0, rows / 64, 16);
+    if (three) {
+        tables.groups = passTables(groupBits, line<T>, circle, memory);
+        Point<T>* turns = memory.take<Point<T>>(rows);
+        for (size_t i = 0; i < rows; ++i) turns[i] = circle.root(i, rowBits + groupBits);
+        tables.turns = turns;
+    }
+    return tables;
 }
 
 // The factors of a real transform's bins, see real_bins.h.
@@ -193,7 +214,6 @@ ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* m
     constexpr bool real = data == FftData::real;
     if (ZolResult bad = firstError(pointers(planAddress), require(order >= 0 && order <= fftLimits<T>.largestOrder + real, zolErrBadOrder),
                                    pointers(memory))) return bad;
-    if (order - real >= fftLimits<T>.firstLargeOrder) return zolErrBadOrder;
     Plan* plan = aligned64<Plan>(memory);
     plan->id = 0;  // whatever stood here before, a failed call leaves no plan
     if (!isFlag(flag)) return zolErrBadScaleFlag;
@@ -208,7 +228,8 @@ ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* m
     if (order > (real ? fftLimits<T>.smallRealOrder : smallOrder)) {
         Circle<T> circle = order <= 10 ? Circle<T>() : Circle<T>(order, aligned64<T>(initBuffer));
         Tables tables(plan + 1);
-        if (order - real > smallOrder) complexTables(*plan, order - real, circle, tables);
+        if (order - real >= sweepsFrom) plan->sweeps = sweepTables(order - real, circle, tables);
+        else if (order - real > smallOrder) plan->passes = passTables(order - real, 1, circle, tables);
         if (real) {
             T *forward = tables.take<T>(size_t(n) / 2), *inverse = tables.take<T>(size_t(n) / 2);
             realFactors(circle, order, forward, inverse);

@@ -1,7 +1,7 @@
 // The plan that transforms read, and what differs between its kinds.
 #pragma once
 
-#include "fft/passes.h"
+#include "fft/sweeps.h"
 #include "zols/fft.h"
 
 // The first multiple of 64 from p on, where plans, tables and work areas begin.
@@ -15,9 +15,9 @@ template <class T> struct FftPlan {
     AlgHint hint;
     int32_t bufferBytes;  // used from the buffer's first multiple of 64 on; 0: none needed
     T scale[2];           // forward and inverse; 0: none
-    // For the complex transform, of half the points for real data; the latter two for sweeps only.
-    PassTables<T> down, across;
-    Blocks<const T> between;
+    // For the complex transform, of half the points for real data. One of them:
+    PassTables<T> passes;
+    SweepTables<T> sweeps;
     const T* factors[2];  // real data: of real_bins.h, forward and inverse
 };
 
@@ -38,8 +38,8 @@ template <class T> inline constexpr FftLimits fftLimits = {};
 template <> inline constexpr FftLimits fftLimits<float> = {.firstId = 5, .largestOrder = 28, .firstLargeOrder = 18, .smallRealOrder = 4};
 template <> inline constexpr FftLimits fftLimits<double> = {.firstId = 8, .largestOrder = 27, .firstLargeOrder = 17, .smallRealOrder = 5};
 
-// Complex transforms from here on sweep twice over the memory.
-template <class T> inline constexpr int sweepsFrom = 12;
+// Complex transforms from here on sweep over the memory.
+inline constexpr int sweepsFrom = 12;
 
 inline constexpr int smallOrder = 5;  // complex transforms up to here need no tables
 

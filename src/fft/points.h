@@ -3,7 +3,6 @@
 
 #include <utility>
 
-#include "core/element.h"
 #include "core/vec.h"
 
 // A complex number of two parts. V is T for one point, Vec<T> for as many as a register has lanes.
@@ -40,12 +39,25 @@ public:
         return reinterpret_cast<P*>(reinterpret_cast<uintptr_t>(p) + (j & 8) * one + distance[j & 7]);
     }
 
-private:
     static size_t hidden(size_t n) {
         asm("" : "+r"(n));
         return n;
     }
+
+private:
     size_t one, three, five, seven;
+};
+
+// The same for four addresses, p + (j & 1)·a + (j / 2)·b.
+class Corners {
+public:
+    Corners(size_t a, size_t b) : one(Strides::hidden(a)), two(Strides::hidden(b)), three(Strides::hidden(a + b)) {}
+    template <class P> P* operator()(P* p, int j) const {
+        return reinterpret_cast<P*>(reinterpret_cast<uintptr_t>(p) + (j == 0 ? 0 : j == 1 ? one : j == 2 ? two : three));
+    }
+
+private:
+    size_t one, two, three;
 };
 
 // V interleaved points as they lie in memory. `swapped` stands for the same with exchanged parts, which
@@ -101,28 +113,27 @@ template <bool swapped> void transpose(const Row<double, swapped>* rows, Points<
     one(&Row<double, swapped>::low, columns), one(&Row<double, swapped>::high, columns + 1);
 }
 
+// A single number at any address.
+template <class T> T one(const T* p) { T x; std::memcpy(&x, p, sizeof x); return x; }
+template <class T> void one(T* p, T x) { std::memcpy(p, &x, sizeof x); }
+
 // --- Places of points: each reads or writes the V points that begin there, knows the place `points`
 // further on and those at equal distances.
 
-// Between passes, points lie in blocks: V real parts, then their imaginary parts. Multiples of 16.
+// Between passes, points lie in blocks: V real parts, then their imaginary parts.
 template <class P> struct Blocks {
     using T = std::remove_const_t<P>;
     static constexpr size_t bytes = 2 * sizeof(T);  // of a point
     P* at;
 
     Blocks operator+(size_t points) const { return {at + 2 * points}; }
-    Blocks operator()(const Strides& strides, int j) const { return {strides(at, j)}; }
-    Points<T> load() const {
-        auto v = reinterpret_cast<const typename Vec<T>::Reg*>(at);
-        return {v[0], v[1]};
-    }
-    void store(Points<T> z) const {
-        auto v = reinterpret_cast<typename Vec<T>::Reg*>(at);
-        v[0] = z.re, v[1] = z.im;
-    }
+    Blocks operator()(const auto& strides, int j) const { return {strides(at, j)}; }
+    Points<T> load() const { return {kept(Vec<T>::load(at)), kept(Vec<T>::load(at + Vec<T>::lanes))}; }
+    void store(Points<T> z) const { z.re.store(at), z.im.store(at + Vec<T>::lanes); }
 };
 
-// A caller's points, at any address. `swapped` exchanges the parts of every point; done on both
+// A caller's points, at any address. between() sees the same memory as a place for points between passes,
+// overlay() other memory as a place of the same kind for `points` points. `swapped` exchanges the parts of every point; done on both
 // sides, that turns a forward transform into an inverse one.
 template <class P, bool swapped = false> struct Interleaved {
     using T = std::remove_const_t<P>;
@@ -130,7 +141,7 @@ template <class P, bool swapped = false> struct Interleaved {
     P* at;
 
     Interleaved operator+(size_t points) const { return {at + 2 * points}; }
-    Interleaved operator()(const Strides& strides, int j) const { return {strides(at, j)}; }
+    Interleaved operator()(const auto& strides, int j) const { return {strides(at, j)}; }
     Points<T> load() const {
         auto a = kept(Vec<T>::load(at)), b = kept(Vec<T>::load(at + Vec<T>::lanes));
         if constexpr (swapped) return {odds(a, b), evens(a, b)};
@@ -142,8 +153,12 @@ template <class P, bool swapped = false> struct Interleaved {
         interleaveHigh(z.re, z.im).store(at + Vec<T>::lanes);
     }
     Row<T, swapped> loadRow() const { return {kept(Vec<T>::load(at)), kept(Vec<T>::load(at + Vec<T>::lanes))}; }
-    Point<T> loadOne() const { return {anywhere(at)[swapped], anywhere(at)[!swapped]}; }
-    void storeOne(Point<T> z) const { anywhere(at)[swapped] = z.re, anywhere(at)[!swapped] = z.im; }
+    Blocks<T> between() const { return {at}; }
+    static Interleaved overlay(T* memory, size_t) { return {memory}; }
+    bool isSameAs(Interleaved<const T, swapped> src, size_t) const { return at == src.at; }
+    void copy(Interleaved<T, swapped> to, size_t points) const { std::memcpy(to.at, at, points * bytes); }
+    Point<T> loadOne() const { return {one(at + swapped), one(at + !swapped)}; }
+    void storeOne(Point<T> z) const { one(at + swapped, z.re), one(at + !swapped, z.im); }
 };
 
 // The same in two arrays of parts.
@@ -153,11 +168,21 @@ template <class P> struct Split {
     P *re, *im;
 
     Split operator+(size_t points) const { return {re + points, im + points}; }
-    Split operator()(const Strides& strides, int j) const { return {strides(re, j), strides(im, j)}; }
+    Split operator()(const auto& strides, int j) const { return {strides(re, j), strides(im, j)}; }
     Points<T> load() const { return {kept(Vec<T>::load(re)), kept(Vec<T>::load(im))}; }
     void store(Points<T> z) const { z.re.store(re), z.im.store(im); }
     Points<T> loadRow() const { return load(); }
-    Point<T> loadOne() const { return {*anywhere(re), *anywhere(im)}; }
-    void storeOne(Point<T> z) const { *anywhere(re) = z.re, *anywhere(im) = z.im; }
+    Split between() const { return *this; }
+    static Split overlay(T* memory, size_t points) { return {memory, memory + points}; }
+    // Where only one of the two arrays is its own source, the other one is copied.
+    bool isSameAs(Split<const T> src, size_t points) const {
+        if (re != src.re && im != src.im) return false;
+        if (re != src.re) std::memcpy(re, src.re, points * bytes);
+        if (im != src.im) std::memcpy(im, src.im, points * bytes);
+        return true;
+    }
+    void copy(Split<T> to, size_t points) const { std::memcpy(to.re, re, points * bytes), std::memcpy(to.im, im, points * bytes); }
+    Point<T> loadOne() const { return {one(re), one(im)}; }
+    void storeOne(Point<T> z) const { one(re, z.re), one(im, z.im); }
 };
 

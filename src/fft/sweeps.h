@@ -1,0 +1,153 @@
+// Transforms beyond the first-level cache, in two sweeps over the memory, or three for the largest.
+//
+// The n = p·m·p points are seen as p rows of m groups of p. The first sweep transforms down the columns
+// and writes each as a row of the same matrix: what stood at (row, group, column) now stands at (column,
+// group, row). The second transforms down the columns again, over rows and groups at once, and leaves
+// them in place, which is the natural order. For large m the groups have a sweep of their own before it.
+//
+// Each sweep takes a cache line of neighbouring columns at a time, `line` points. Sweeps that leave their
+// results in place go through a buffer of that many columns.
+#pragma once
+
+#include "fft/passes.h"
+
+template <class T> inline constexpr int line = 2 * Vec<T>::lanes;
+
+// log2 of p and m.
+struct Sweeps {
+    int rowBits, groupBits;
+    constexpr bool three() const { return groupBits > 1; }
+};
+
+// With w = exp(-2πi/n) and k the column of a row of p:
+template <class T> struct SweepTables {
+    Sweeps split;
+    PassTables<T> down;        // p points, one transform
+    PassTables<T> across;      // the last sweep's, side by side
+    PassTables<T> groups;      // of a sweep between, side by side
+    Blocks<const T> all;       // w^(ck) for c = 0 to pm - 1, or else
+    Blocks<const T> corners;   // w^(jk pm/4) for j = 1 to 3,
+    Blocks<const T> fine;      // w^(ck) for c = 0 to 15 (three sweeps: p - 1) and
+    Blocks<const T> coarse;    // w^(16ck) for c = 0 to pm/64 - 1 (three sweeps: w^(pck) for c = 0 to m/4 - 1)
+    const Point<T>* turns;     // three sweeps: exp(-2πi c/pm) for c = 0 to pm - 1
+};
+
+// The factors between the sweeps, w^(ck) for k = c + j pm/4: from a table, or as products of a few.
+template <class T> struct TabledFactors {
+    Blocks<const T> table;
+    size_t p;
+    Strides strides;
+    Points<T> before(size_t row, int j, size_t c, Points<T> z) const { return z * (table + (row * p + c))(strides, j).load(); }
+    Points<T> after(size_t, size_t, Points<T> z) const { return z; }
+};
+template <class T> struct ComposedFactors {
+    Blocks<const T> corners, fine, coarse;
+    size_t p;
+    Points<T> before(size_t, int j, size_t c, Points<T> z) const { return j ? z * (corners + ((j - 1) * p + c)).load() : z; }
+    Points<T> after(size_t row, size_t c, Points<T> z) const {
+        return z * ((fine + (row % 16 * p + c)).load() * (coarse + (row / 16 * p + c)).load());
+    }
+};
+
+// Transforms `line` columns of p points, `step` apart, to rows of work, `spread` apart.
+template <class Source, class Work, class T>
+void columnsToRows(const PassTables<T>& tables, Source src, size_t step, Work work, size_t spread) {
+    size_t p = size_t(1) << tables.order;
+    if (firstBits(tables.order) == 3) firstPassDown<8, line<T>>(src, step, work, spread, tables.places, p);
+    else firstPassDown<4, line<T>>(src, step, work, spread, tables.places, p);
+    for (int i = 0; i < line<T>; ++i, work = work + spread) laterPasses(tables, work, work, T(0));
+}
+
+template <class Source, class Work, class T>
+void sweepDown(const SweepTables<T>& tables, Source src, Work work) {
+    size_t p = size_t(1) << tables.split.rowBits, row = p << tables.split.groupBits;
+    for (size_t column = 0; column < p; column += line<T>)
+        for (size_t group = 0; group < row; group += p)
+            columnsToRows(tables.down, src + (group + column), row, work + (column * row + group), row);
+}
+
+template <class Work, class Destination, class T>
+void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
+    size_t p = size_t(1) << tables.split.rowBits, m = size_t(1) << tables.split.groupBits, point = work.bytes;
+    Corners corners = m == 1 ? Corners(p / 4 * p * point, p / 2 * p * point) : Corners(p * p * point, p * point);
+    for (size_t k = 0; k < p; k += line<T>) {
+        auto first = [&](auto factors) { firstPassAcross<line<T>>(work + k, corners, m * p, buffer, tables.across.places, m * p / 4, factors); };
+        if (tables.all.at) first(TabledFactors<T>{tables.all + k, p, Strides(m * p / 4 * p * point)});
+        else first(ComposedFactors<T>{tables.corners + k, tables.fine + k, tables.coarse + k, p});
+        laterPasses<line<T>>(tables.across, buffer, dst + k, scale, p);
+    }
+}
+
+// --- Large orders have no memory of their own for the matrix: it takes the place of the result.
+
+// The first sweep in place. As each column becomes a row, the parts of that row that later columns need
+// take the place of the column.
+template <class Data, class T>
+void sweepDownInPlace(const SweepTables<T>& tables, Data data, T* buffer) {
+    constexpr size_t L = line<T>;
+    size_t p = size_t(1) << tables.split.rowBits, row = p << tables.split.groupBits;
+    Data columns = Data::overlay(buffer, p * L);
+    for (size_t c = 0; c < p; c += L)
+        for (size_t group = 0; group < row; group += p) {
+            Data here = data + group;
+            auto eachRow = [&](size_t r, size_t column, auto body) {  // of the L × L points from there on
+                for (size_t i = 0; i < L; ++i) body(here + ((r + i) * row + column), i);
+            };
+            for (size_t r = 0; r < p; r += L)
+                eachRow(r < c ? c : r, r < c ? r : c, [&](Data from, size_t i) { from.copy(columns + (r + i) * L, L); });
+            for (size_t r = c + L; r < p; r += L)
+                eachRow(c, r, [&](Data from, size_t i) { from.copy(here + ((r + i) * row + c), L); });
+            columnsToRows(tables.down, columns, L, (here + c * row).between(), row);
+        }
+}
+
+// The sweep over the m groups of each row, in place, for three sweeps in all.
+template <class T> struct GroupFactors {
+    Blocks<const T> corners, own, coarse;
+    size_t p;
+    Points<T> before(size_t, int j, size_t c, Points<T> z) const { return j ? z * (corners + ((j - 1) * p + c)).load() : z; }
+    Points<T> after(size_t group, size_t c, Points<T> z) const { return z * ((own + c).load() * (coarse + (group * p + c)).load()); }
+};
+template <class Work, class T> void sweepGroups(const SweepTables<T>& tables, Work work, Blocks<T> buffer) {
+    size_t p = size_t(1) << tables.split.rowBits, m = size_t(1) << tables.split.groupBits;
+    Corners corners(m / 4 * p * work.bytes, m / 2 * p * work.bytes);
+    for (size_t row = 0; row < p; ++row, work = work + m * p)
+        for (size_t k = 0; k < p; k += line<T>) {
+            GroupFactors<T> factors = {tables.corners + k, tables.fine + (row * p + k), tables.coarse + k, p};
+            firstPassAcross<line<T>>(work + k, corners, p, buffer, tables.groups.places, m / 4, factors);
+            laterPasses<line<T>>(tables.groups, buffer, work + k, T(0), p);
+        }
+}
+
+// And the last of three.
+template <class T> struct TurnFactors {
+    const Points<T>* turns;  // for row = 0 to p/4 - 1 and for the corners
+    size_t rows;
+    Points<T> before(size_t, int j, size_t, Points<T> z) const { return j ? z * turns[rows + size_t(j)] : z; }
+    Points<T> after(size_t row, size_t, Points<T> z) const { return z * turns[row]; }
+};
+template <class Work, class Destination, class T>
+void sweepRows(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
+    size_t p = size_t(1) << tables.split.rowBits, m = size_t(1) << tables.split.groupBits;
+    Corners corners(p / 4 * m * p * work.bytes, p / 2 * m * p * work.bytes);
+    Points<T> turns[256 + 4];
+    for (size_t group = 0; group < m; ++group, work = work + p, dst = dst + p) {
+        auto turn = [&](size_t row) { Point<T> w = tables.turns[row * group]; return Points<T>{w.re, w.im}; };
+        for (size_t row = 0; row < p / 4; ++row) turns[row] = turn(row);
+        for (size_t j = 0; j < 4; ++j) turns[p / 4 + j] = turn(j * p / 4);
+        for (size_t k = 0; k < p; k += line<T>) {
+            firstPassAcross<line<T>>(work + k, corners, m * p, buffer, tables.across.places, p / 4, TurnFactors<T>{turns, p / 4});
+            laterPasses<line<T>>(tables.across, buffer, dst + k, scale, m * p);
+        }
+    }
+}
+
+template <class Source, class Destination, class T>
+void transformInPlaceOfResult(const SweepTables<T>& tables, Source src, Destination dst, Blocks<T> buffer, T scale) {
+    auto work = dst.between();
+    if (dst.isSameAs(src, size_t(1) << (2 * tables.split.rowBits + tables.split.groupBits))) sweepDownInPlace(tables, dst, buffer.at);
+    else sweepDown(tables, src, work);
+    if (!tables.split.three()) return sweepAcross(tables, work, dst, buffer, scale);
+    sweepGroups(tables, work, buffer);
+    sweepRows(tables, work, dst, buffer, scale);
+}
