@@ -42,10 +42,9 @@ template <class T> constexpr Bytes complexBytes(int order) {
     return {bytes.tables + up64((point << rowOrder) + point), std::max(bytes.buffer, point << rowOrder)};
 }
 
-template <class T> constexpr int64_t turnBytes(int order) {  // of each of two tables
-    constexpr int fineFrom = sizeof(T) == 4 ? 21 : 19;
+template <class T> constexpr int64_t binBytes(int order) {  // of each of two tables
     int64_t n = int64_t(1) << order;
-    return order < fineFrom ? up64(sizeof(T) * n / 2) : 8192 + n / (sizeof(T) == 4 ? 512 : 128);
+    return order < fftLimits<T>.firstSplitBins ? up64(sizeof(T) * n / 2) : 8192 + n / (sizeof(T) == 4 ? 512 : 128);
 }
 
 constexpr bool isFlag(int flag) { return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone; }
@@ -59,7 +58,7 @@ ZolResult getSize(int order, int flag, int* planSize, int* initSize, int* buffer
     int64_t n = int64_t(1) << order;
     Bytes bytes = complexBytes<T>(order - real);
     bool small = order <= (real ? fftLimits<T>.smallRealOrder : smallOrder);
-    *planSize = small ? 208 : int(bytes.tables + (real ? 2 * turnBytes<T>(order) : 0) + 256);
+    *planSize = small ? 208 : int(bytes.tables + (real ? 2 * binBytes<T>(order) : 0) + 256);
     *initSize = order <= 10 ? 0 : int(up64(sizeof(T) * (n / 4 + 1)) + 64);
     *bufferSize = bytes.buffer ? int(bytes.buffer + 64) : 0;
     return zolOk;
@@ -191,23 +190,32 @@ template <class T> SweepTables<T> sweepTables(int order, const Circle<T>& circle
     return tables;
 }
 
-// The factors of a real transform's bins, see real_bins.h.
-template <class T> constexpr void realFactors(const Circle<T>& circle, int order, T* forward, T* inverse) {
+// exp(-2πi k/n) for k = 1 to count.
+template <class T> constexpr void binTable(const Circle<T>& circle, int order, size_t count, T* table) {
     constexpr size_t V = Vec<T>::lanes;
-    for (size_t k = 1; k < size_t(1) << order >> 2; k += V, forward += 2 * V, inverse += 2 * V)
-        for (size_t i = 0; i < V; ++i) {
-            Point<T> w = circle.root(k + i, order);
-            inverse[i] = w.re, inverse[V + i] = w.im;
-            forward[i] = w.re / 2, forward[V + i] = T(0.5 + 0.5 * w.im);
-        }
+    for (size_t k = 0; k < count; ++k) {
+        Point<T> w = circle.root(k + 1, order);
+        T* block = table + k / V * 2 * V + k % V;
+        block[0] = w.re, block[V] = w.im;
+    }
 }
 
-// The same for the orders whose plans have no room for them.
-template <class T> struct SmallFactors {
-    alignas(16) T of[2][16]{};
-    constexpr SmallFactors(int order) { realFactors(Circle<T>(), order, of[0], of[1]); }
+// For the orders whose plans have no room for them.
+template <class T> struct SmallBinTable {
+    alignas(16) T table[16]{};
+    constexpr SmallBinTable(int order) { binTable(Circle<T>(), order, size_t(1) << order >> 2, table); }
 };
-template <class T> constexpr SmallFactors<T> smallFactors[] = {4, 5};
+template <class T> constexpr SmallBinTable<T> smallBinTables[] = {4, 5};
+
+template <class T> BinFactors<T> binFactors(int order, const Circle<T>& circle, Tables& memory) {
+    size_t count = size_t(1) << order >> 2, fine = order < fftLimits<T>.firstSplitBins ? count : binsInTable;
+    T* table = memory.take<T>(2 * fine);
+    binTable(circle, order, fine, table);
+    if (fine == count) return {{table}, nullptr};
+    Point<T>* coarse = memory.take<Point<T>>(count / fine);
+    for (size_t i = 0; i < count / fine; ++i) coarse[i] = circle.root(i * fine, order);
+    return {{table}, coarse};
+}
 
 template <class T, FftData data, class Plan>
 ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuffer) {
@@ -230,15 +238,10 @@ ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* m
         Tables tables(plan + 1);
         if (order - real >= sweepsFrom) plan->sweeps = sweepTables(order - real, circle, tables);
         else if (order - real > smallOrder) plan->passes = passTables(order - real, 1, circle, tables);
-        if (real) {
-            T *forward = tables.take<T>(size_t(n) / 2), *inverse = tables.take<T>(size_t(n) / 2);
-            realFactors(circle, order, forward, inverse);
-            plan->factors[0] = forward, plan->factors[1] = inverse;
-        }
+        if (real) plan->bins = binFactors(order, circle, tables);
         plan->bufferBytes = int32_t(complexBytes<T>(order - real).buffer);
     } else if (real && order >= 4) {
-        auto& factors = smallFactors<T>[order - 4].of;
-        plan->factors[0] = factors[0], plan->factors[1] = factors[1];
+        plan->bins = {{smallBinTables<T>[order - 4].table}, nullptr};
     }
     asm volatile("" ::: "memory");
     plan->id = planId<T>(data);

@@ -1,6 +1,7 @@
 // The plan that transforms read, and what differs between its kinds.
 #pragma once
 
+#include "fft/real_bins.h"
 #include "fft/sweeps.h"
 #include "zols/fft.h"
 
@@ -18,7 +19,7 @@ template <class T> struct FftPlan {
     // For the complex transform, of half the points for real data. One of them:
     PassTables<T> passes;
     SweepTables<T> sweeps;
-    const T* factors[2];  // real data: of real_bins.h, forward and inverse
+    BinFactors<T> bins;  // for real data
 };
 
 struct FFTPlan_C_32fc : FftPlan<float> {};
@@ -33,10 +34,13 @@ struct FftLimits {
     int largestOrder;     // complex; real plans take one more
     int firstLargeOrder;  // complex transforms from here on work in blocks
     int smallRealOrder;   // real transforms up to here need no tables
+    int firstSplitBins;  // from here on their plans have no room for a factor a bin
 };
 template <class T> inline constexpr FftLimits fftLimits = {};
-template <> inline constexpr FftLimits fftLimits<float> = {.firstId = 5, .largestOrder = 28, .firstLargeOrder = 18, .smallRealOrder = 4};
-template <> inline constexpr FftLimits fftLimits<double> = {.firstId = 8, .largestOrder = 27, .firstLargeOrder = 17, .smallRealOrder = 5};
+template <> inline constexpr FftLimits fftLimits<float> = {.firstId = 5, .largestOrder = 28, .firstLargeOrder = 18,
+                                                        .smallRealOrder = 4, .firstSplitBins = 21};
+template <> inline constexpr FftLimits fftLimits<double> = {.firstId = 8, .largestOrder = 27, .firstLargeOrder = 17,
+                                                         .smallRealOrder = 5, .firstSplitBins = 19};
 
 // Complex transforms from here on sweep over the memory.
 inline constexpr int sweepsFrom = 12;

@@ -5,7 +5,6 @@
 #include "core/entry.h"
 #include "core/packed.h"
 #include "fft/entry.h"
-#include "fft/real_bins.h"
 #include "fft/transform.h"
 
 namespace {
@@ -78,7 +77,7 @@ ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer)
         transform(*plan, plan->order - 1, Interleaved<const T>{src}, Interleaved<T>{dst}, workArea<T>(buffer), plan->scale[0]);
         T re = to[0], im = to[1];
         to[0] = re + im, to[1] = re - im;
-        binsOfReals(dst, n / 2, plan->factors[0]);
+        binsOfReals(dst, n / 2, plan->bins);
     }
     if constexpr (form == Packing::pack) {
         if (n > 2) {
@@ -111,7 +110,7 @@ ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer)
         if (n > 1) to[1] = half;
         smallReal<true>(plan->order, dst, dst, plan->scale[1]);
     } else {
-        binsOfPairs(bins, dst, n / 2, plan->factors[1]);
+        binsOfPairs(bins, dst, n / 2, plan->bins);
         to[0] = first + half, to[1] = first - half;
         transform(*plan, plan->order - 1, Interleaved<const T, true>{dst}, Interleaved<T, true>{dst}, workArea<T>(buffer), plan->scale[1]);
     }
