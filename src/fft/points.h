@@ -3,6 +3,7 @@
 
 #include <utility>
 
+#include "core/element.h"
 #include "core/vec.h"
 
 // A complex number of two parts. V is T for one point, Vec<T> for as many as a register has lanes.
@@ -113,10 +114,6 @@ template <bool swapped> void transpose(const Row<double, swapped>* rows, Points<
     one(&Row<double, swapped>::low, columns), one(&Row<double, swapped>::high, columns + 1);
 }
 
-// A single number at any address.
-template <class T> T one(const T* p) { T x; std::memcpy(&x, p, sizeof x); return x; }
-template <class T> void one(T* p, T x) { std::memcpy(p, &x, sizeof x); }
-
 // --- Places of points: each reads or writes the V points that begin there, knows the place `points`
 // further on and those at equal distances.
 
@@ -157,8 +154,8 @@ template <class P, bool swapped = false> struct Interleaved {
     static Interleaved overlay(T* memory, size_t) { return {memory}; }
     bool isSameAs(Interleaved<const T, swapped> src, size_t) const { return at == src.at; }
     void copy(Interleaved<T, swapped> to, size_t points) const { std::memcpy(to.at, at, points * bytes); }
-    Point<T> loadOne() const { return {one(at + swapped), one(at + !swapped)}; }
-    void storeOne(Point<T> z) const { one(at + swapped, z.re), one(at + !swapped, z.im); }
+    Point<T> loadOne() const { return {anywhere(at)[swapped], anywhere(at)[!swapped]}; }
+    void storeOne(Point<T> z) const { anywhere(at)[swapped] = z.re, anywhere(at)[!swapped] = z.im; }
 };
 
 // The same in two arrays of parts.
@@ -182,7 +179,7 @@ template <class P> struct Split {
         return true;
     }
     void copy(Split<T> to, size_t points) const { std::memcpy(to.re, re, points * bytes), std::memcpy(to.im, im, points * bytes); }
-    Point<T> loadOne() const { return {one(re), one(im)}; }
-    void storeOne(Point<T> z) const { one(re, z.re), one(im, z.im); }
+    Point<T> loadOne() const { return {*anywhere(re), *anywhere(im)}; }
+    void storeOne(Point<T> z) const { *anywhere(re) = z.re, *anywhere(im) = z.im; }
 };
 
