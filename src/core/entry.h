@@ -12,6 +12,3 @@
     CALLS(name);                                                                                 \
     extern "C" __attribute__((visibility("default"), alias("q5_" #name))) decltype(::name) name; \
     result q5_##name
-
-// Declares q5_NAME for another family that calls it.
-#define INNER(name) extern "C" decltype(::name) q5_##name

@@ -8,7 +8,7 @@
 #include "math/squares.h"
 #include "transcend/vector_math.h"
 
-INNER(zolsCplxToReal_32fc);
+CALLS(zolsCplxToReal_32fc);
 
 namespace {
 

@@ -10,19 +10,19 @@
 #include "core/entry.h"
 #include "transcend/vector_math.h"
 
-INNER(zolsConvert_32f16s_Sfs);
-INNER(zolsMagnitude_32f);
-INNER(zolsMagnitude_64f);
-INNER(zolsMagnitude_32fc);
-INNER(zolsMagnitude_64fc);
-INNER(zolsMagnitude_16sc_Sfs);
-INNER(zolsPhase_32f);
-INNER(zolsPhase_64f);
-INNER(zolsPhase_32fc);
-INNER(zolsPhase_64fc);
-INNER(zolsPhase_16sc_Sfs);
-INNER(zolsRealToCplx_32f);
-INNER(zolsRealToCplx_64f);
+CALLS(zolsConvert_32f16s_Sfs);
+CALLS(zolsMagnitude_32f);
+CALLS(zolsMagnitude_64f);
+CALLS(zolsMagnitude_32fc);
+CALLS(zolsMagnitude_64fc);
+CALLS(zolsMagnitude_16sc_Sfs);
+CALLS(zolsPhase_32f);
+CALLS(zolsPhase_64f);
+CALLS(zolsPhase_32fc);
+CALLS(zolsPhase_64fc);
+CALLS(zolsPhase_16sc_Sfs);
+CALLS(zolsRealToCplx_32f);
+CALLS(zolsRealToCplx_64f);
 
 namespace {
 

@@ -8,12 +8,12 @@
 #include "math/root.h"
 #include "transcend/vector_math.h"
 
-INNER(zolsConvert_32f16s_Sfs);
-INNER(zolsConvert_32s32f);
-INNER(zolsMul_8u_Sfs);
-INNER(zolsMul_16u_Sfs);
-INNER(zolsMul_16s_Sfs);
-INNER(zolsMul_16sc_Sfs);
+CALLS(zolsConvert_32f16s_Sfs);
+CALLS(zolsConvert_32s32f);
+CALLS(zolsMul_8u_Sfs);
+CALLS(zolsMul_16u_Sfs);
+CALLS(zolsMul_16s_Sfs);
+CALLS(zolsMul_16sc_Sfs);
 
 namespace {
 
