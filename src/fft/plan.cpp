@@ -47,8 +47,6 @@ template <class T> constexpr int64_t binBytes(int order) {  // of each of two ta
     return order < fftLimits<T>.firstSplitBins ? up64(sizeof(T) * n / 2) : 8192 + n / (sizeof(T) == 4 ? 512 : 128);
 }
 
-constexpr bool isFlag(int flag) { return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone; }
-
 template <class T, FftData data>
 ZolResult getSize(int order, int flag, int* planSize, int* initSize, int* bufferSize) {
     constexpr bool real = data == FftData::real;
@@ -164,19 +162,19 @@ template <class T> Blocks<const T> powers(size_t from, size_t to, size_t step, s
     return result;
 }
 
-template <class T> SweepTables<T> sweepTables(int order, const Circle<T>& circle, Tables& memory) {
+template <class T> const SweepTables<T>* sweepTables(int order, const Circle<T>& circle, Tables& memory) {
     // Three sweeps where `line` columns of two would not fit the buffer.
     bool three = int64_t(2 * sizeof(T) * line<T>) << (order + 1) / 2 > complexBytes<T>(order).buffer && order >= fftLimits<T>.firstLargeOrder;
     int rowBits = order / (three ? 3 : 2), groupBits = order - 2 * rowBits;
     size_t p = size_t(1) << rowBits, m = size_t(1) << groupBits, rows = p * m;
     auto table = [&](size_t from, size_t to, size_t step) { return powers(from, to, step, p, order, circle, memory); };
-    SweepTables<T> tables = {};
+    SweepTables<T>& tables = *memory.take<SweepTables<T>>(1) = {};
     tables.split = {rowBits, groupBits};
     tables.down = passTables(rowBits, 1, circle, memory);
     tables.across = passTables(three ? rowBits : rowBits + groupBits, line<T>, circle, memory);
     if (2 * sizeof(T) << order <= 1 << 18) {  // beyond, products cost less than memory
         tables.all = table(0, rows, 1);
-        return tables;
+        return &tables;
     }
     tables.corners = table(1, 4, rows / 4);
     tables.fine = table(0, three ? p : 16, 1);
@@ -187,7 +185,7 @@ template <class T> SweepTables<T> sweepTables(int order, const Circle<T>& circle
         for (size_t i = 0; i < rows; ++i) turns[i] = circle.root(i, rowBits + groupBits);
         tables.turns = turns;
     }
-    return tables;
+    return &tables;
 }
 
 // exp(-2πi k/n) for k = 1 to count.
@@ -220,6 +218,7 @@ template <class T> BinFactors<T> binFactors(int order, const Circle<T>& circle, 
 template <class T, FftData data, class Plan>
 ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuffer) {
     constexpr bool real = data == FftData::real;
+    static_assert(sizeof(Plan) <= 144, "the smallest plans have no room for more");
     if (ZolResult bad = firstError(pointers(planAddress), require(order >= 0 && order <= fftLimits<T>.largestOrder + real, zolErrBadOrder),
                                    pointers(memory))) return bad;
     Plan* plan = aligned64<Plan>(memory);

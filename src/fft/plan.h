@@ -18,7 +18,7 @@ template <class T> struct FftPlan {
     T scale[2];           // forward and inverse; 0: none
     // For the complex transform, of half the points for real data. One of them:
     PassTables<T> passes;
-    SweepTables<T> sweeps;
+    const SweepTables<T>* sweeps;
     BinFactors<T> bins;  // for real data
 };
 
@@ -46,5 +46,7 @@ template <> inline constexpr FftLimits fftLimits<double> = {.firstId = 8, .large
 inline constexpr int sweepsFrom = 12;
 
 inline constexpr int smallOrder = 5;  // complex transforms up to here need no tables
+
+constexpr bool isFlag(int flag) { return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone; }
 
 template <class T> constexpr uint32_t planId(FftData data) { return fftLimits<T>.firstId + uint32_t(data); }

@@ -36,9 +36,9 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, B
     if (order < sweepsFrom) transformAtOnce(plan.passes, src, dst, work, scale);
     else if (order < fftLimits<T>.firstLargeOrder) {
         alignas(64) T buffer[2 * line<T> << 9];
-        sweepDown(plan.sweeps, src, work);
-        sweepAcross(plan.sweeps, work, dst, Blocks<T>{buffer}, scale);
+        sweepDown(*plan.sweeps, src, work);
+        sweepAcross(*plan.sweeps, work, dst, Blocks<T>{buffer}, scale);
     } else {
-        transformInPlaceOfResult(plan.sweeps, src, dst, work, scale);
+        transformInPlaceOfResult(*plan.sweeps, src, dst, work, scale);
     }
 }

@@ -251,6 +251,31 @@ TEST(Fft, SizesAreThoseThatCallersReserved) {
     }
 }
 
+// At addresses that leave the plan the least room, behind a multiple of 64.
+template <class Kind> void staysWithinItsMemory() {
+    for (int order = 0; order <= 20; ++order) {
+        int sizes[3];
+        ASSERT_EQ(Kind::getSize(order, scaleNone, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
+        std::vector<uint8_t> memory[] = {std::vector<uint8_t>(size_t(sizes[0]) + 192), std::vector<uint8_t>(size_t(sizes[1]) + 192)};
+        uint8_t* begin[2];
+        for (int i : {0, 1}) {
+            std::fill(memory[i].begin(), memory[i].end(), 0xA5);
+            begin[i] = aligned64<uint8_t>(memory[i].data()) + 1;
+        }
+        typename Kind::Plan* plan;
+        ASSERT_EQ(Kind::init(&plan, order, scaleNone, hintNone, begin[0], begin[1]), zolOk);
+        for (int i : {0, 1})
+            for (int at = 0; at < 64; ++at) ASSERT_EQ(begin[i][sizes[i] + at], 0xA5) << typeid(Kind).name() << " order " << order;
+    }
+}
+
+TEST(Fft, PlansStayWithinTheirMemory) {
+    staysWithinItsMemory<C_32fc>();
+    staysWithinItsMemory<C_64fc>();
+    staysWithinItsMemory<R_32f>();
+    staysWithinItsMemory<R_64f>();
+}
+
 template <class Kind> void refusals(int largest) {
     int a = -1, b = -1, c = -1;
     auto getSize = [&](int order, int flag, int* p) { return Kind::getSize(order, flag, hintNone, &a, &b, p); };
