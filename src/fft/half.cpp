@@ -1,0 +1,77 @@
+// Transforms of half-precision points: widened to floats, transformed, rounded back.
+#include "core/convert.h"
+#include "core/element.h"
+#include "core/entry.h"
+#include "core/float_mode.h"
+#include "fft/entry.h"
+#include "zolcore.h"
+
+CALLS(zolsFFTGetSize_C_32fc);
+CALLS(zolsFFTInit_C_32fc);
+CALLS(zolsFFTFwd_CToC_32fc_I);
+CALLS(zolsFFTInv_CToC_32fc_I);
+
+// Stands where the caller says, even at an odd address; the plan for floats follows.
+struct [[gnu::packed]] FFTPlan_C_16fc {
+    uint32_t id;  // written last
+    const FFTPlan_C_32fc* floats;
+};
+
+namespace {
+
+constexpr uint32_t id = 4;
+constexpr int largestOrder = 27;  // the buffer of the next would count more bytes than an int
+constexpr int headBytes = 24;     // part of the interface, like all sizes
+
+template <auto transform>
+ZolResult throughFloats(const uint16_t* src, uint16_t* dst, const FFTPlan_C_16fc* plan, uint8_t* buffer) {
+    if (!plan) return zolErrNullPointer;
+    if (ZolResult bad = firstError(require(plan->id == id, zolErrWrongObject), pointers(src, dst, buffer))) return bad;
+    const FFTPlan_C_32fc* floats = plan->floats;
+    size_t n = size_t(1) << floats->order;
+    // Behind the transform's work area. The buffer of small transforms has no room to begin at a multiple of 64.
+    Cplx32f few[1 << smallOrder];
+    Cplx32f* data = floats->bufferBytes ? aligned64<Cplx32f>(buffer) + floats->bufferBytes / sizeof(Cplx32f) : few;
+    {
+        FloatMode denormalsCount;  // small halves become denormal floats on their way
+        fromHalf(src, parts(data), 2 * n);
+    }
+    transform(data, floats, buffer);
+    toHalf(parts(data), dst, 2 * n);
+    return zolOk;
+}
+
+}  // namespace
+
+ENTRY(ZolResult, zolsFFTGetSize_C_16fc)(int order, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize) {
+    int planSize, initSize, bufferSize;
+    if (ZolResult bad = firstError(pointers(pSpecSize, pInitBufSize, pWorkBufSize),
+                                   q5_zolsFFTGetSize_C_32fc(order, flag, hint, &planSize, &initSize, &bufferSize),
+                                   require(order <= largestOrder, zolErrBadOrder))) return bad;
+    *pSpecSize = headBytes + planSize;
+    *pInitBufSize = initSize;
+    *pWorkBufSize = bufferSize + int(sizeof(Cplx32f) << order);
+    return zolOk;
+}
+
+ENTRY(ZolResult, zolsFFTInit_C_16fc)(FFTPlan_C_16fc** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf) {
+    if (ZolResult bad = firstError(pointers(ppPlan, pSpecMem), require(unsigned(order) <= 30, zolErrBadOrder))) return bad;
+    auto* plan = reinterpret_cast<FFTPlan_C_16fc*>(pSpecMem);
+    plan->id = 0;
+    if (!isFlag(flag)) return zolErrBadScaleFlag;
+    zolSetFlushToZero(1, nullptr);
+    zolSetDenormAreZeros(1);
+    if (order > largestOrder) return zolErrBadOrder;
+    FFTPlan_C_32fc* floats;
+    if (ZolResult bad = q5_zolsFFTInit_C_32fc(&floats, order, flag, hint, pSpecMem + headBytes, pInitBuf)) return bad;
+    *plan = {id, floats};
+    *ppPlan = plan;
+    return zolOk;
+}
+
+ENTRY(ZolResult, zolsFFTFwd_CToC_16fc)(const uint16_t* pSrc, uint16_t* pDst, const FFTPlan_C_16fc* pPlan, uint8_t* pBuffer) {
+    return throughFloats<q5_zolsFFTFwd_CToC_32fc_I>(pSrc, pDst, pPlan, pBuffer);
+}
+ENTRY(ZolResult, zolsFFTInv_CToC_16fc)(const uint16_t* pSrc, uint16_t* pDst, const FFTPlan_C_16fc* pPlan, uint8_t* pBuffer) {
+    return throughFloats<q5_zolsFFTInv_CToC_32fc_I>(pSrc, pDst, pPlan, pBuffer);
+}
