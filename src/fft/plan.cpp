@@ -228,6 +228,7 @@ ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* m
 
     double n = double(int64_t(1) << order);
     T scale = T(flag == scaleBySqrtN ? 1 / q5_zolsSqrtOne(n) : 1 / n);
+    static_assert(sizeof(Plan) <= 208 - 63);
     *plan = Plan{};
     plan->order = order, plan->hint = hint;
     plan->scale[0] = flag == scaleFwdByN || flag == scaleBySqrtN ? scale : 0;

@@ -40,15 +40,17 @@ KIND(C_64f, double, double) COMPLEX(64f)
 KIND(R_32f, float, float) REAL(32f)
 KIND(R_64f, double, double) REAL(64f)
 
-// A plan in exactly the memory that GetSize asked for, at odd addresses.
+// A plan in exactly the memory that GetSize asked for, behind a multiple of 64: that leaves least room.
 template <class Kind> struct Built {
     Built(int order, int flag) {
         int sizes[3];
         EXPECT_EQ(Kind::getSize(order, flag, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
         Fenced<uint8_t> initBuffer(sizes[1]);
-        memory = std::make_unique<Fenced<uint8_t>>(sizes[0]);
+        size_t size = size_t(sizes[0]), behind = (63 - size) % 64;
+        memory = std::make_unique<Fenced<uint8_t>>(size, behind);
         buffer = std::make_unique<Fenced<uint8_t>>(sizes[2]);
         EXPECT_EQ(Kind::init(&plan, order, flag, hintNone, *memory, sizes[1] ? initBuffer.data() : nullptr), zolOk);
+        for (size_t i = 0; i < behind; ++i) EXPECT_EQ(memory->data()[size + i], 0) << "written behind the plan";
         work = sizes[2] ? buffer->data() : nullptr;
     }
     std::unique_ptr<Fenced<uint8_t>> memory, buffer;
