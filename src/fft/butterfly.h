@@ -20,10 +20,14 @@ template <int count, class Body> void unrolled(Body body) {
 
 template <class T> inline constexpr T sqrtHalf = T(std::numbers::sqrt2_v<long double> / 2);
 
+// cos(2πk/n), exactly 0 where it should be.
+constexpr long double cosineOf(int k, int n) {
+    return 4 * k % (2 * n) == n ? 0 : __builtin_cosl(2 * std::numbers::pi_v<long double> * k / n);
+}
 // z exp(-2πi k/n) for compile-time k and n, as a full product.
 template <int k, int n, class P> P rotated(P z) {
-    constexpr long double angle = 2 * std::numbers::pi_v<long double> * k / n;
-    constexpr typename P::Real cosine(__builtin_cosl(angle)), sine(__builtin_sinl(angle));
+    if constexpr (k == 0) return z;
+    constexpr typename P::Real cosine(cosineOf(k, n)), sine(cosineOf(4 * k - n, 4 * n));
     return {z.re * cosine + z.im * sine, z.im * cosine - z.re * sine};
 }
 // The same with fewer operations where the angle allows.

@@ -218,7 +218,6 @@ template <class T> BinFactors<T> binFactors(int order, const Circle<T>& circle, 
 template <class T, FftData data, class Plan>
 ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuffer) {
     constexpr bool real = data == FftData::real;
-    static_assert(sizeof(Plan) <= 144, "the smallest plans have no room for more");
     if (ZolResult bad = firstError(pointers(planAddress), require(order >= 0 && order <= fftLimits<T>.largestOrder + real, zolErrBadOrder),
                                    pointers(memory))) return bad;
     Plan* plan = aligned64<Plan>(memory);
@@ -228,7 +227,7 @@ ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* m
 
     double n = double(int64_t(1) << order);
     T scale = T(flag == scaleBySqrtN ? 1 / q5_zolsSqrtOne(n) : 1 / n);
-    static_assert(sizeof(Plan) <= 208 - 63);
+    static_assert(sizeof(Plan) <= 208 - 63, "the smallest plans have no room for more");
     *plan = Plan{};
     plan->order = order, plan->hint = hint;
     plan->scale[0] = flag == scaleFwdByN || flag == scaleBySqrtN ? scale : 0;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <bit>
 #include <cmath>
 #include <complex>
 #include <memory>
@@ -40,22 +41,29 @@ KIND(C_64f, double, double) COMPLEX(64f)
 KIND(R_32f, float, float) REAL(32f)
 KIND(R_64f, double, double) REAL(64f)
 
-// A plan in exactly the memory that GetSize asked for, behind a multiple of 64: that leaves least room.
+// Memory behind a multiple of 64, where a plan has the least room.
+struct Memory {
+    explicit Memory(int size) : size(size_t(size)), behind((63 - this->size) % 64), bytes(this->size, behind) {}
+    ~Memory() {
+        for (size_t i = 0; i < behind; ++i) EXPECT_EQ(bytes.data()[size + i], 0) << "written behind the memory";
+    }
+    operator uint8_t*() { return size ? bytes.data() : nullptr; }
+    size_t size, behind;
+    Fenced<uint8_t> bytes;
+};
+
+// A plan and its buffer in exactly the memory that GetSize asked for.
 template <class Kind> struct Built {
     Built(int order, int flag) {
         int sizes[3];
         EXPECT_EQ(Kind::getSize(order, flag, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
-        Fenced<uint8_t> initBuffer(sizes[1]);
-        size_t size = size_t(sizes[0]), behind = (63 - size) % 64;
-        memory = std::make_unique<Fenced<uint8_t>>(size, behind);
-        buffer = std::make_unique<Fenced<uint8_t>>(sizes[2]);
-        EXPECT_EQ(Kind::init(&plan, order, flag, hintNone, *memory, sizes[1] ? initBuffer.data() : nullptr), zolOk);
-        for (size_t i = 0; i < behind; ++i) EXPECT_EQ(memory->data()[size + i], 0) << "written behind the plan";
-        work = sizes[2] ? buffer->data() : nullptr;
+        Memory initBuffer(sizes[1]);
+        memory = std::make_unique<Memory>(sizes[0]);
+        work = std::make_unique<Memory>(sizes[2]);
+        EXPECT_EQ(Kind::init(&plan, order, flag, hintNone, *memory, initBuffer), zolOk);
     }
-    std::unique_ptr<Fenced<uint8_t>> memory, buffer;
+    std::unique_ptr<Memory> memory, work;
     typename Kind::Plan* plan = nullptr;
-    uint8_t* work;
 };
 
 // The definition, in long double: decimation in time down to single points.
@@ -125,12 +133,12 @@ template <class T> requires(!isComplex<T>) struct Data<T> {
     Fenced<T> re, im;
 };
 template <class Kind, class C> ZolResult run(bool inverse, Data<C>& src, Data<C>& dst, Built<Kind>& built) {
-    if constexpr (isComplex<C>) return Kind::run[inverse](src.z, dst.z, built.plan, built.work);
-    else return Kind::run[inverse](src.re, src.im, dst.re, dst.im, built.plan, built.work);
+    if constexpr (isComplex<C>) return Kind::run[inverse](src.z, dst.z, built.plan, *built.work);
+    else return Kind::run[inverse](src.re, src.im, dst.re, dst.im, built.plan, *built.work);
 }
 template <class Kind, class C> ZolResult runInPlace(bool inverse, Data<C>& data, Built<Kind>& built) {
-    if constexpr (isComplex<C>) return Kind::runInPlace[inverse](data.z, built.plan, built.work);
-    else return Kind::runInPlace[inverse](data.re, data.im, built.plan, built.work);
+    if constexpr (isComplex<C>) return Kind::runInPlace[inverse](data.z, built.plan, *built.work);
+    else return Kind::runInPlace[inverse](data.re, data.im, built.plan, *built.work);
 }
 
 template <class Kind> void complexTransforms(const Signal& signal) {
@@ -200,20 +208,20 @@ template <class Kind> void realTransforms(const Signal& signal) {
 
                 std::vector<Exact> exact(signal.spectrum.begin(), signal.spectrum.begin() + ptrdiff_t(n / 2 + 1));
                 for (Exact& bin : exact) bin *= factor(flag, false, n);
-                ASSERT_EQ(Kind::run[0][int(form)](x, spectrum, built.plan, built.work), zolOk);
+                ASSERT_EQ(Kind::run[0][int(form)](x, spectrum, built.plan, *built.work), zolOk);
                 expectClose<T>(unpacked(form, spectrum, n), exact);
                 for (size_t i : {size_t(1), slots - 1}) ASSERT_TRUE(form != Packing::ccs || sameBits(spectrum.get(i), T(0)));
-                ASSERT_EQ(Kind::runInPlace[0][int(form)](both, built.plan, built.work), zolOk);
+                ASSERT_EQ(Kind::runInPlace[0][int(form)](both, built.plan, *built.work), zolOk);
                 EXPECT_TRUE(both == spectrum);
 
                 std::vector<Exact> samples(n), exactSamples(signal.x);
                 for (Exact& z : exactSamples) z *= factor(flag, true, n) * n;
                 pack(form, signal.spectrum, spectrum, n);
                 both.copyFrom(spectrum);
-                ASSERT_EQ(Kind::run[1][int(form)](spectrum, back, built.plan, built.work), zolOk);
+                ASSERT_EQ(Kind::run[1][int(form)](spectrum, back, built.plan, *built.work), zolOk);
                 for (size_t i = 0; i < n; ++i) samples[i] = back.get(i);
                 expectClose<T>(samples, exactSamples);
-                ASSERT_EQ(Kind::runInPlace[1][int(form)](both, built.plan, built.work), zolOk);
+                ASSERT_EQ(Kind::runInPlace[1][int(form)](both, built.plan, *built.work), zolOk);
                 for (size_t i = 0; i < n; ++i) ASSERT_TRUE(sameBits(both.get(i), back.get(i))) << i;
                 for (size_t i = n; i < slots; ++i) ASSERT_TRUE(sameBits(both.get(i), spectrum.get(i))) << "written beyond the samples";
             }
@@ -226,6 +234,48 @@ TEST(Fft, RealTransformsAreExactToRounding) {
         realTransforms<R_32f>(signal);
         realTransforms<R_64f>(signal);
     }
+}
+
+// A checksum of the results of both directions for numbers of many sizes.
+template <class Run> uint32_t checksum(int count, Run run) {
+    std::mt19937 random(1);
+    uint32_t sum = 0;
+    for (int i = 0; i < 200; ++i) {
+        float data[64];
+        for (float& x : data) x = std::ldexp(float(int(random() % 2001) - 1000), -int(random() % 20)) * (random() % 8 != 0);
+        run(data, i % 2);
+        for (int k = 0; k < count; ++k) sum = std::rotl((sum ^ std::bit_cast<uint32_t>(data[k])) * 0x9E3779B1, 15);
+    }
+    return sum;
+}
+
+TEST(Fft, SmallFloatTransformsAreFixedToTheLastBit) {
+    struct { int order; uint32_t interleaved[2], split[2], real[2] = {}; } sums[] = {  // unscaled and scaled
+        {0, {0xD970058F, 0xD970058F}, {0xD970058F, 0xD970058F}, {0xB2F2C9B9, 0xB2F2C9B9}},
+        {1, {0xCD07A1F3, 0x01E5ADD8}, {0x805BC3D8, 0xFD4A7C35}, {0x9AD0C44A, 0xA149318B}},
+        {2, {0x4CA3E662, 0x345AD66B}, {0x89B6F2E5, 0x38152449}, {0xF9CD6FD0, 0x0EB7130A}},
+        {3, {0x71556381, 0x326C7317}, {0xAB420644, 0x6C45AB22}, {0x8B3789C8, 0x5009F10C}},
+        {4, {0x857891A0, 0xCB10F179}, {0xA3D2B602, 0xE79A0FF8}},
+        {5, {0xE5CCF2BD, 0xF5EFC934}, {0x1E4DB649, 0x681489C0}},
+    };
+    for (auto& want : sums)
+        for (int scaled : {0, 1}) {
+            SCOPED_TRACE(testing::Message() << "order " << want.order << (scaled ? " scaled" : ""));
+            int flag = scaled ? scaleBySqrtN : scaleNone, n = 1 << want.order;
+            Built<C_32fc> interleaved(want.order, flag);
+            Built<C_32f> split(want.order, flag);
+            Built<R_32f> real(want.order, flag);
+            EXPECT_EQ(want.interleaved[scaled], checksum(2 * n, [&](float* x, bool inverse) {
+                C_32fc::runInPlace[inverse](reinterpret_cast<Cplx32f*>(x), interleaved.plan, nullptr);
+            }));
+            EXPECT_EQ(want.split[scaled], checksum(2 * n, [&](float* x, bool inverse) {
+                C_32f::runInPlace[inverse](x, x + n, split.plan, nullptr);
+            }));
+            if (want.order > 3) continue;
+            EXPECT_EQ(want.real[scaled], checksum(n, [&](float* x, bool inverse) {
+                R_32f::runInPlace[inverse][0](x, real.plan, nullptr);
+            }));
+        }
 }
 
 TEST(Fft, SizesAreThoseThatCallersReserved) {
@@ -251,31 +301,6 @@ TEST(Fft, SizesAreThoseThatCallersReserved) {
         ASSERT_EQ(c.getSize(c.order, scaleNone, 77, &plan, &init, &buffer), zolOk);
         EXPECT_EQ(std::tie(plan, init, buffer), std::tie(c.plan, c.init, c.buffer)) << c.order;
     }
-}
-
-// At addresses that leave the plan the least room, behind a multiple of 64.
-template <class Kind> void staysWithinItsMemory() {
-    for (int order = 0; order <= 20; ++order) {
-        int sizes[3];
-        ASSERT_EQ(Kind::getSize(order, scaleNone, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
-        std::vector<uint8_t> memory[] = {std::vector<uint8_t>(size_t(sizes[0]) + 192), std::vector<uint8_t>(size_t(sizes[1]) + 192)};
-        uint8_t* begin[2];
-        for (int i : {0, 1}) {
-            std::fill(memory[i].begin(), memory[i].end(), 0xA5);
-            begin[i] = aligned64<uint8_t>(memory[i].data()) + 1;
-        }
-        typename Kind::Plan* plan;
-        ASSERT_EQ(Kind::init(&plan, order, scaleNone, hintNone, begin[0], begin[1]), zolOk);
-        for (int i : {0, 1})
-            for (int at = 0; at < 64; ++at) ASSERT_EQ(begin[i][sizes[i] + at], 0xA5) << typeid(Kind).name() << " order " << order;
-    }
-}
-
-TEST(Fft, PlansStayWithinTheirMemory) {
-    staysWithinItsMemory<C_32fc>();
-    staysWithinItsMemory<C_64fc>();
-    staysWithinItsMemory<R_32f>();
-    staysWithinItsMemory<R_64f>();
 }
 
 template <class Kind> void refusals(int largest) {
