@@ -18,14 +18,15 @@ template <class T> void expectAccuracy(const FlavourTable<MathOfOne<T>>& table, 
 
 TEST(Atan, IsAccurate) {
     expectAccuracy(own_zols_sAtan_Q5_ttab, {4, 0.85, 0x1p12}, 3e38f);
-    expectAccuracy(own_zols_dAtan_Q5_ttab, {4, 0.7, 0x1p26}, 1e308);
+    expectAccuracy(own_zols_dAtan_Q5_ttab, {4, 0.6, 0x1p26}, 1e308);
 }
 
 // Negative numbers give the negative result.
 template <class T> void expectValue(const FlavourTable<MathOfOne<T>>& table, int flavour, T x, T wanted) {
     T y[2], both[] = {x, -x};
     EXPECT_EQ(table[flavour](both, y, 2), 0);
-    EXPECT_TRUE(sameBits(y[0], wanted) && sameBits(y[1], -wanted)) << "flavour " << flavour << ": atan " << x << " = " << y[0];
+    EXPECT_TRUE(sameBits(y[0], wanted) && sameBits(y[1], -wanted))
+        << "flavour " << flavour << ": atan " << x << " = " << y[0];
 }
 
 TEST(Atan, KnownValues) {
@@ -49,8 +50,9 @@ TEST(Atan, KnownValues) {
     for (int flavour : {flavourLA, flavourHA, flavourEP}) {
         expectValue(own_zols_sAtan_Q5_ttab, flavour, 0.f, 0.f);
         expectValue(own_zols_dAtan_Q5_ttab, flavour, 0., 0.);
-        expectValue(own_zols_sAtan_Q5_ttab, flavour, 1e-40f, flavour == flavourEP ? 0.999775231f * 1e-40f : 1e-40f);
-        expectValue(own_zols_dAtan_Q5_ttab, flavour, 1e-310, flavour == flavourEP ? 0.99999999759644054 * 1e-310 : 1e-310);
+        bool brief = flavour == flavourEP;
+        expectValue(own_zols_sAtan_Q5_ttab, flavour, 1e-40f, brief ? 0.999775231f * 1e-40f : 1e-40f);
+        expectValue(own_zols_dAtan_Q5_ttab, flavour, 1e-310, brief ? 0.99999999759644054 * 1e-310 : 1e-310);
         float x = NAN, y = 0;
         double xx = NAN, yy = 0;
         EXPECT_EQ(own_zols_sAtan_Q5_ttab[flavour](&x, &y, 1) + own_zols_dAtan_Q5_ttab[flavour](&xx, &yy, 1), 0);
@@ -67,7 +69,8 @@ TEST(Atan2, IsAccurate) {
                     for (int i = 0; i < n; ++i) y[i] = ratio[i] * x;
                     call(y.data(), across.data(), angle, n);
                 };
-                auto worst = worstCase(ratios, angles, [x](double ratio) { return std::atan2(double(float(ratio) * x), double(x)); });
+                auto exact = [x](double ratio) { return std::atan2(double(float(ratio) * x), double(x)); };
+                auto worst = worstCase(ratios, angles, exact);
                 EXPECT_LT(worst.units, units) << "flavour " << flavour << " at " << worst.at << " times " << x;
             }
 }
@@ -79,7 +82,8 @@ TEST(Atan2, KnownValues) {
         {2, 0, pi / 2}, {2, -0.0f, pi / 2}, {inf, 0, pi / 2}, {inf, -0.0f, pi / 2},
         {inf, 2, pi / 2}, {inf, -2, pi / 2}, {2, inf, 0}, {2, -inf, pi},
         {inf, inf, std::bit_cast<float>(0x3f490fdb)}, {inf, -inf, std::bit_cast<float>(0x4016cbe4)},
-        {tiny, 1, tiny}, {tiny, 2 * tiny, std::bit_cast<float>(0x3eed6338)}, {1.5e38f, 3e38f, std::bit_cast<float>(0x3eed6338)},
+        {tiny, 1, tiny}, {tiny, 2 * tiny, std::bit_cast<float>(0x3eed6338)},
+        {1.5e38f, 3e38f, std::bit_cast<float>(0x3eed6338)},
         {NAN, 0, NAN}, {0, NAN, NAN}, {NAN, inf, NAN}, {1, NAN, NAN},
     };
     constexpr int n = std::size(cases);
@@ -89,12 +93,14 @@ TEST(Atan2, KnownValues) {
             for (int i = 0; i < n; ++i) ys[i] = sign * cases[i].y, xs[i] = cases[i].x;
             EXPECT_EQ(own_zols_sAtan2_Q5_ttab[flavour](ys, xs, angles, n), 0);
             for (int i = 0; i < n; ++i)
-                EXPECT_TRUE(std::isnan(cases[i].angle) ? std::isnan(angles[i]) : sameBits(angles[i], sign * cases[i].angle))
+                EXPECT_TRUE(std::isnan(cases[i].angle) ? std::isnan(angles[i])
+                                                       : sameBits(angles[i], sign * cases[i].angle))
                     << "flavour " << flavour << ": " << ys[i] << ", " << xs[i] << " gives " << angles[i];
         }
 
     struct { float y, x; uint32_t LA, HA; } exact[] = {
-        {1, 1, 0x3f490fda, 0x3f490fdb}, {1, -1, 0x4016cbe4, 0x4016cbe4}, {-1, -1, 0xc016cbe4, 0xc016cbe4}, {1, 2, 0x3eed6339, 0x3eed6338}};
+        {1, 1, 0x3f490fda, 0x3f490fdb}, {1, -1, 0x4016cbe4, 0x4016cbe4},
+        {-1, -1, 0xc016cbe4, 0xc016cbe4}, {1, 2, 0x3eed6339, 0x3eed6338}};
     for (auto [y, x, LA, HA] : exact)
         for (auto [flavour, bits] : {std::pair{flavourLA, LA}, {flavourHA, HA}}) {
             float angle;
