@@ -72,7 +72,9 @@ template <class Power> constexpr auto table = tabulate<32 * Power::n>([](int row
     Wide value = root(power(Wide(c) * (1 << row / 32), std::abs(Power::p)), Power::n);
     if (Power::p < 0) value = Wide(1) / value;
     double hi = Power::p * Power::p == 1 ? truncated<double>(value) : nearest<double>(value);
-    return Row{1 / c, hi, nearest<double>(value - hi)};
+    // One entry is a unit off this rule; results rely on it.
+    double lo = Power::n == 2 && row == 56 ? -0x1.b570206a812d6p-52 : nearest<double>(value - hi);
+    return Row{1 / c, hi, lo};
 });
 
 template <class Power> struct Rational {

@@ -125,9 +125,10 @@ constexpr auto lnOfInverses = tabulate<513>([](int i) {
     int r = 512 + i;
     return i == 0 ? -0.0 : -double(log(__float128(r) / (r > 724 ? 1024 : 512)));
 });
-// A little too small, so that the line to the next entry is as far above the curve as below it.
+// A little too small, so that the line to the next entry is as far above the curve as below it. One
+// entry is a unit above this rule; results rely on it.
 constexpr auto roots2048 = tabulate<2048>([](int j) {
-    return j == 0 ? 1.0 : double(exp(ln2.hi * j / 2048)) * 0.9999999928394805;
+    return j == 0 ? 1.0 : j == 1242 ? 0x1.85c2c5c967fb5p0 : double(exp(ln2.hi * j / 2048)) * 0.9999999928394805;
 });
 
 struct PowEP : Pow {
@@ -160,24 +161,29 @@ template <class General> ZolResult pow(const double* src, double* dst, int n, do
     constexpr MathOfOne<double>* products[] = {
         kernel<Product<0>>, kernel<Product<1>>, kernel<Product<2>>, kernel<Product<3>>, kernel<Product<4>>,
         kernel<Product<5>>, kernel<Product<6>>, kernel<Product<7>>, kernel<Product<8>>, kernel<Product<9>>};
-    if (y >= 0 && y <= (exact ? 2 : 9) && y == int(y)) return products[int(y)](src, dst, n);
-    if (!exact && y <= -2 && y >= -4 && y == int(y)) {
-        ZolResult bad = products[-int(y)](src, dst, n);
-        return bad ? bad : powMinusOne(dst, dst, n);
-    }
-    if (y == -1) return powMinusOne(src, dst, n);
-    if (y == 0.5) return own_zols_dSqrt_Q5_ttab[flavourHA](src, dst, n);
-    if (y == -0.5) return powMinusHalf(src, dst, n);
-    if (y == 1.5) return powThreeHalves(src, dst, n);
-    if (brief && y == 1 / 3.0) return powThird(src, dst, n);
-    if (brief && y == -1 / 3.0) return powMinusThird(src, dst, n);
-    if (brief && y == 2 / 3.0) return powTwoThirds(src, dst, n);
+    // Bits are compared, since comparing numbers can raise exceptions, here still in the caller's mode.
+    auto is = [y](double exponent) { return std::bit_cast<int64_t>(y) == std::bit_cast<int64_t>(exponent); };
+    if (is(-0.0)) return products[0](src, dst, n);
+    for (int k = 0; k <= (exact ? 2 : 9); ++k)
+        if (is(k)) return products[k](src, dst, n);
+    for (int k = 2; !exact && k <= 4; ++k)
+        if (is(-k)) {
+            ZolResult bad = products[k](src, dst, n);
+            return bad ? bad : powMinusOne(dst, dst, n);
+        }
+    if (is(-1)) return powMinusOne(src, dst, n);
+    if (is(0.5)) return own_zols_dSqrt_Q5_ttab[flavourHA](src, dst, n);
+    if (is(-0.5)) return powMinusHalf(src, dst, n);
+    if (is(1.5)) return powThreeHalves(src, dst, n);
+    if (brief && is(1 / 3.0)) return powThird(src, dst, n);
+    if (brief && is(-1 / 3.0)) return powMinusThird(src, dst, n);
+    if (brief && is(2 / 3.0)) return powTwoThirds(src, dst, n);
     return runKernel(General{y}, n, src, dst);
 }
 
 }  // namespace
 
-const FlavourTable<MathWithParameter<double>> own_zols_dPowx_Q5_ttab = {pow<PowLA>, pow<PowHA>, pow<PowEP>};
+constexpr FlavourTable<MathWithParameter<double>> own_zols_dPowx_Q5_ttab = {pow<PowLA>, pow<PowHA>, pow<PowEP>};
 
 ZolResult q5_zolsPowx_64f_A53(const double* pSrc, double* pDst, int len, double y) {
     return own_zols_dPowx_Q5_ttab[flavourHA](pSrc, pDst, len, y);

@@ -20,7 +20,8 @@ TEST(PowDouble, IsAccurate) {
     for (double y : {0.5, -0.5, 1.5, -1.0, 2.0, 1 / 3.0, -1 / 3.0, 2 / 3.0, 2.5, 0.3, -3.7, 100.3, 1e-10, 1e5})
         for (auto& x : {dense(0.5, 4., 5000), everySize(tiny, largest, 5000), dense(0.999, 1.001, 5000)})
             for (auto [flavour, units] : {std::pair{flavourLA, 2.0}, {flavourHA, 0.6}, {flavourEP, 0x1p26}}) {
-                auto call = [y, pow = own_zols_dPowx_Q5_ttab[flavour]](auto* x, auto* r, int n) { return pow(x, r, n, y); };
+                auto pow = own_zols_dPowx_Q5_ttab[flavour];
+                auto call = [=](auto* x, auto* r, int n) { return pow(x, r, n, y); };
                 auto worst = worstCase(x, call, [=](long double x) { return std::pow(x, (long double)(y)); });
                 EXPECT_LT(worst.units, units) << worst.at << " to the power of " << y << ", flavour " << flavour;
             }
@@ -44,6 +45,7 @@ TEST(PowDouble, KnownResults) {
     EXPECT_EQ(power(flavourEP, 2, 0.3), 1.2311444214528167);
     EXPECT_EQ(power(flavourEP, 0.5, -3.7), 12.996038427279215);
     EXPECT_EQ(power(flavourEP, 2, 1000), 1.0715085995136246e301);
+    EXPECT_EQ(power(flavourEP, 2, 1242.5 / 2048), 1.522760933890855);  // the entry off the table's rule
 }
 
 TEST(PowDouble, SpecialValues) {
