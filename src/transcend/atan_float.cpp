@@ -61,7 +61,8 @@ struct Quarter {
         rest = toFloat(low, high);
         restLow = toFloat(low - lowToDouble(rest), high - highToDouble(rest)) + baseLow;
         V square = rest * rest, fourth = square * square;
-        cubic = square * ((fourth * -0.139947146f + -0.333331466f) + (0.0849974826f * fourth + 0.199868128f) * square) * rest;
+        V series = (fourth * -0.139947146f + -0.333331466f) + (0.0849974826f * fourth + 0.199868128f) * square;
+        cubic = square * series * rest;
     }
 };
 
@@ -76,7 +77,8 @@ struct AtanHA {
 // fit the formulas like others.
 struct Sizes {
     Vec<int32_t> high, wide, smaller, larger;  // as integers, which have the same order
-    Sizes(V y, V x) : high(as<int32_t>(abs(y))), wide(as<int32_t>(abs(x))), smaller(min(high, wide)), larger(max(high, wide)) {}
+    Sizes(V y, V x) : high(as<int32_t>(abs(y))), wide(as<int32_t>(abs(x))),
+        smaller(min(high, wide)), larger(max(high, wide)) {}
 
     // Whether the smaller one is below 2^lowest, but not zero, or the larger one from 2^123 on.
     Vec<int32_t> special(int lowest) const {
@@ -121,7 +123,8 @@ struct Atan2HA : Atan2 {
 }  // namespace
 
 constexpr FlavourTable<MathOfOne<float>> own_zols_sAtan_Q5_ttab = {kernel<Atan<LA>>, kernel<AtanHA>, kernel<Atan<EP>>};
-constexpr FlavourTable<MathOfTwo<float>> own_zols_sAtan2_Q5_ttab = {kernel<Atan2ByRatio<LA>>, kernel<Atan2HA>, kernel<Atan2ByRatio<EP>>};
+constexpr FlavourTable<MathOfTwo<float>> own_zols_sAtan2_Q5_ttab = {
+    kernel<Atan2ByRatio<LA>>, kernel<Atan2HA>, kernel<Atan2ByRatio<EP>>};
 
 ZolResult q5_zolsAtan_32f_A21(const float* pSrc, float* pDst, int len) {
     return own_zols_sAtan_Q5_ttab[flavourLA](pSrc, pDst, len);

@@ -66,7 +66,7 @@ struct CbrtEP : Cbrt {
 
 }  // namespace
 
-const FlavourTable<MathOfOne<float>> own_zols_sCbrt_Q5_ttab = {kernel<CbrtLA>, kernel<CbrtHA>, kernel<CbrtEP>};
+constexpr FlavourTable<MathOfOne<float>> own_zols_sCbrt_Q5_ttab = {kernel<CbrtLA>, kernel<CbrtHA>, kernel<CbrtEP>};
 
 ZolResult q5_zolsCbrt_32f_A21(const float* pSrc, float* pDst, int len) {
     return own_zols_sCbrt_Q5_ttab[flavourLA](pSrc, pDst, len);

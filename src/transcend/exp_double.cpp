@@ -44,7 +44,8 @@ struct ExpHA : ExpDouble {
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {
         Vec<double> s = x * 92.332482616893657 + shifter, n = s - shifter;
         Vec<double> r = (x - n * 0.010830424696223417) - n * 2.5728046223276691e-14;
-        Vec<double> p = r + r * r * polynomial(r, 0.49999999999947747, 0.16666666666677971, 0.041666723686623851, 0.0083333341644141103);
+        Vec<double> p = r + r * r * polynomial(r, 0.49999999999947747, 0.16666666666677971, 0.041666723686623851,
+                                               0.0083333341644141103);
         auto [hi, lo] = look(pairs64.data(), as<int64_t>(s) & 63);
         result = scale<64>(hi + (lo + p * hi), as<int64_t>(s));
         return special(x);

@@ -18,7 +18,8 @@ struct ShortExp : ExpFloat {
         return rareExp(x, result, [x] {
             float k = (x * log2e + shifter) - shifter;
             float r = (x - k * ln2High) - k * ln2Low;
-            float p = polynomial(r, 1.00000012f, 1.00000012f, 0.499988705f, 0.166663259f, 0.0419175252f, 0.00838111248f);
+            float p = polynomial(r, 1.00000012f, 1.00000012f, 0.499988705f, 0.166663259f, 0.0419175252f,
+                                 0.00838111248f);
             // In two steps, the second of which rounds to a subnormal number or leaves the exponent's range.
             return x < 0 ? p * powerOfTwo<float>(int(k) + 60) * 0x1p-60f : p * powerOfTwo<float>(int(k) - 1) * 2;
         });

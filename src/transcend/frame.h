@@ -158,7 +158,8 @@ inline Vec<int64_t> notPositiveNormal(Vec<double> x) {
 // power of two that x was scaled by.
 inline Vec<double> exponent(Vec<double> x, int64_t first, double scaledBy = 0) {
     Vec<int64_t> fromFirst = as<int64_t>(x) + (std::bit_cast<int64_t>(1.0) - first);
-    return as<double>(as<int64_t>(as<uint64_t>(fromFirst) >> 52) | std::bit_cast<int64_t>(0x1p52)) - (0x1p52 + 1023 + scaledBy);
+    Vec<double> biased = as<double>(as<int64_t>(as<uint64_t>(fromFirst) >> 52) | std::bit_cast<int64_t>(0x1p52));
+    return biased - (0x1p52 + 1023 + scaledBy);
 }
 
 // The first 26 bits. The product of two heads has no rounding error.
@@ -192,5 +193,7 @@ inline Pairs<double> look(const Pair<double>* table, Vec<int64_t> index) {
 template <class Row> struct Rows {
     const Row &first, &second;
     Rows(const Row* table, Vec<int64_t> index) : first(table[index[0]]), second(table[index[1]]) {}
-    Vec<double> operator[](double Row::*column) const { return _mm_loadh_pd(_mm_load_sd(&(first.*column)), &(second.*column)); }
+    Vec<double> operator[](double Row::*column) const {
+        return _mm_loadh_pd(_mm_load_sd(&(first.*column)), &(second.*column));
+    }
 };

@@ -27,7 +27,6 @@ inline Vec<double> lnHA(Vec<double> x, double scaledBy) {
     Vec<double> k = exponent(x, firstMantissa, scaledBy), m = as<double>(within + firstMantissa);
     Vec<double> c = as<double>((within & -interval) + (firstMantissa + interval / 2));
 
-
     Rows row(intervals.data(), as<int64_t>(as<uint64_t>(within) >> 45));
     Vec<double> step = (m - c) * row[&Interval::inverse], r = step + row[&Interval::off];
     Vec<double> rest = polynomial(r * r, -0.5 + r * 0x1.555555555556ap-2,
@@ -68,7 +67,7 @@ template <auto ln> struct Ln {
 
 }  // namespace
 
-const FlavourTable<MathOfOne<double>> own_zols_dLn_Q5_ttab = {kernel<Ln<lnHA>>, kernel<Ln<lnHA>>, kernel<Ln<lnEP>>};
+constexpr FlavourTable<MathOfOne<double>> own_zols_dLn_Q5_ttab = {kernel<Ln<lnHA>>, kernel<Ln<lnHA>>, kernel<Ln<lnEP>>};
 
 ZolResult q5_zolsLn_64f_A50(const double* pSrc, double* pDst, int len) {
     return own_zols_dLn_Q5_ttab[flavourLA](pSrc, pDst, len);

@@ -46,8 +46,8 @@ template <class Formula> struct Magnitude {
 
 }  // namespace
 
-const FlavourTable<MathOfOne<double>> own_zols_dSqrt_Q5_ttab = {kernel<Sqrt>, kernel<Sqrt>, kernel<Sqrt>};
-const FlavourTable<MathOfOne<Cplx64f, double>> own_zols_zAbs_Q5_ttab = {
+constexpr FlavourTable<MathOfOne<double>> own_zols_dSqrt_Q5_ttab = {kernel<Sqrt>, kernel<Sqrt>, kernel<Sqrt>};
+constexpr FlavourTable<MathOfOne<Cplx64f, double>> own_zols_zAbs_Q5_ttab = {
     kernel<Magnitude<MagnitudeLA>>, kernel<Magnitude<MagnitudeHA>>, kernel<Magnitude<MagnitudeLA>>};
 
 ZolResult q5_zolsSqrt_64f_A53(const double* pSrc, double* pDst, int len) {

@@ -9,7 +9,8 @@ auto exact = [](auto x) { return std::exp(x); };
 
 // The largest errors of LA, HA and EP in units in the last place.
 template <class T>
-void expectAccuracy(const FlavourTable<MathOfOne<T>>& table, const double (&units)[3], std::initializer_list<std::vector<T>> samples) {
+void expectAccuracy(const FlavourTable<MathOfOne<T>>& table, const double (&units)[3],
+                    std::initializer_list<std::vector<T>> samples) {
     for (int flavour = 0; flavour < 3; ++flavour)
         for (auto& x : samples) {
             auto worst = worstCase(x, table[flavour], exact);
@@ -36,7 +37,8 @@ TEST(Exp, SpecialValues) {
             T y;
             for (auto [x, result, code] : cases) {
                 EXPECT_EQ(kernel(&x, &y, 1), code) << x;
-                EXPECT_TRUE(std::isnan(result) ? std::isnan(y) : y == result && !std::signbit(y)) << x << " gives " << y;
+                EXPECT_TRUE(std::isnan(result) ? std::isnan(y) : y == result && !std::signbit(y))
+                    << x << " gives " << y;
             }
             EXPECT_EQ(kernel(&largest, &y, 1), 0);
             EXPECT_TRUE(std::isfinite(y));
