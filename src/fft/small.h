@@ -2,7 +2,7 @@
 // before the first result is written. With `scaled`, the results are multiplied by scale.
 //
 // Float results are fixed to the last bit: the order of the operations and the place of the scale
-// are part of the contract, and differ for interleaved and split data.
+// are part of the contract, and differ for interleaved and split data. Double results are the same for both.
 #pragma once
 
 #include "fft/butterfly.h"
@@ -10,9 +10,9 @@
 template <class P> inline constexpr bool isSplit = false;
 template <class P> inline constexpr bool isSplit<Split<P>> = true;
 
-// The eight points of each quarter of a 32-point transform of interleaved data. Its odd results come
-// from sums of the differences instead of eighth turns.
-template <class Load, class Store> void butterfly8OfInterleaved(Load load, Store store) {
+// The eight points of each quarter of a 32-point transform, but for split floats. The odd results come from
+// sums of the differences instead of eighth turns.
+template <class Load, class Store> void butterfly8OfQuarter(Load load, Store store) {
     using P = decltype(load(0));
     P z[8];
     for (int j = 0; j < 8; ++j) z[j] = load(j);
@@ -50,7 +50,7 @@ FLATTEN void smallFft(Source src, Destination dst, T scale) {
         for (int k = 0; k < 4; ++k) {
             auto row = [&](int j) { return rows[k][j]; };
             if constexpr (n == 16 && !isSplit<Destination>) butterfly4(row, [&](int m, P z) { (dst + (k + 4 * m)).storeOne(z); }, times);
-            else if constexpr (n == 32 && !isSplit<Destination>) butterfly8OfInterleaved(row, [&](int m, P z) { put(k + 4 * m, z); });
+            else if constexpr (n == 32 && !(isSplit<Destination> && sizeof(T) == 4)) butterfly8OfQuarter(row, [&](int m, P z) { put(k + 4 * m, z); });
             else butterfly<columns>(row, [&](int m, P z) { put(k + 4 * m, z); });
         }
     }

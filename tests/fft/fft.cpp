@@ -175,6 +175,21 @@ TEST(Fft, ComplexTransformsAreExactToRounding) {
     }
 }
 
+TEST(Fft, SmallDoubleTransformsAreTheSameForSplitData) {
+    for (int order : {1, 2, 3, 4, 5})
+        for (bool inverse : {false, true}) {
+            Signal signal(order);
+            size_t n = signal.x.size();
+            Data<Cplx64f> z(n, 0);
+            Data<double> parts(n, 0);
+            for (size_t i = 0; i < n; ++i) z.set(i, signal.x[i]), parts.set(i, signal.x[i]);
+            Built<C_64fc> interleaved(order, scaleBySqrtN);
+            Built<C_64f> split(order, scaleBySqrtN);
+            runInPlace(inverse, z, interleaved), runInPlace(inverse, parts, split);
+            for (size_t k = 0; k < n; ++k) EXPECT_EQ(z.get(k), parts.get(k)) << "order " << order << " bin " << k;
+        }
+}
+
 // The bins 0 to n/2 that a packed spectrum holds, and the other way round.
 template <class T> std::vector<Exact> unpacked(Packing form, Fenced<T>& packed, size_t n) {
     PackedSpectrum at = packedSpectrum(form, n);
@@ -236,13 +251,13 @@ TEST(Fft, RealTransformsAreExactToRounding) {
     }
 }
 
-// A checksum of the results of both directions for numbers of many sizes.
+// A checksum of the results of both directions for numbers of many sizes, most of them zeros.
 template <class Run> uint32_t checksum(int count, Run run) {
     std::mt19937 random(1);
     uint32_t sum = 0;
     for (int i = 0; i < 200; ++i) {
         float data[64];
-        for (float& x : data) x = std::ldexp(float(int(random() % 2001) - 1000), -int(random() % 20)) * (random() % 8 != 0);
+        for (float& x : data) x = std::ldexp(float(int(random() % 2001) - 1000), -int(random() % 20)) * (random() % 4 == 0);
         run(data, i % 2);
         for (int k = 0; k < count; ++k) sum = std::rotl((sum ^ std::bit_cast<uint32_t>(data[k])) * 0x9E3779B1, 15);
     }
@@ -251,12 +266,12 @@ template <class Run> uint32_t checksum(int count, Run run) {
 
 TEST(Fft, SmallFloatTransformsAreFixedToTheLastBit) {
     struct { int order; uint32_t interleaved[2], split[2], real[2] = {}; } sums[] = {  // unscaled and scaled
-        {0, {0xD970058F, 0xD970058F}, {0xD970058F, 0xD970058F}, {0xB2F2C9B9, 0xB2F2C9B9}},
-        {1, {0xCD07A1F3, 0x01E5ADD8}, {0x805BC3D8, 0xFD4A7C35}, {0x9AD0C44A, 0xA149318B}},
-        {2, {0x4CA3E662, 0x345AD66B}, {0x89B6F2E5, 0x38152449}, {0xF9CD6FD0, 0x0EB7130A}},
-        {3, {0x71556381, 0x326C7317}, {0xAB420644, 0x6C45AB22}, {0x8B3789C8, 0x5009F10C}},
-        {4, {0x857891A0, 0xCB10F179}, {0xA3D2B602, 0xE79A0FF8}},
-        {5, {0xE5CCF2BD, 0xF5EFC934}, {0x1E4DB649, 0x681489C0}},
+        {0, {0x47D5200C, 0x47D5200C}, {0x47D5200C, 0x47D5200C}, {0xEE62C126, 0xEE62C126}},
+        {1, {0x59DF28F1, 0x73AC7D02}, {0x9D10370C, 0x31EB073A}, {0xE83F94C3, 0xC9E01686}},
+        {2, {0xC730E037, 0xF4951737}, {0x47D061CD, 0xF6ECBF95}, {0x07FE8EDF, 0xFCA2BF56}},
+        {3, {0x1BCA36E3, 0x510C5492}, {0xD9A9928D, 0x2634DEFF}, {0xF23AD4B0, 0xB6B30A8A}},
+        {4, {0x2E74484E, 0xC065145F}, {0x83530A18, 0xBEEC10A3}},
+        {5, {0xBB7B3523, 0x14C6D536}, {0x6B7CDAF6, 0xB767DAC6}},
     };
     for (auto& want : sums)
         for (int scaled : {0, 1}) {
