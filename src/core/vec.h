@@ -129,9 +129,13 @@ template <class T> struct Vec {
 // The same bits as lanes of another type.
 template <class To, class From> Vec<To> as(Vec<From> a) { return typename Vec<To>::Reg(a.v); }
 
-// a where the mask's lane is set, b elsewhere.
+// a where the mask's lane is set, b elsewhere. Blended by lanes of the mask's own width, as g++ would compare
+// the mask with zero first for any other.
 template <class T> Vec<T> select(Vec<typename Vec<T>::Int> mask, Vec<T> a, Vec<T> b) {
-    return typename Vec<T>::Reg(_mm_blendv_epi8(__m128i(b.v), __m128i(a.v), mask.v));
+    using R = typename Vec<T>::Reg;
+    if constexpr (sizeof(T) == 4) return R(_mm_blendv_ps(__m128(b.v), __m128(a.v), __m128(mask.v)));
+    else if constexpr (sizeof(T) == 8) return R(_mm_blendv_pd(__m128d(b.v), __m128d(a.v), __m128d(mask.v)));
+    else return R(_mm_blendv_epi8(__m128i(b.v), __m128i(a.v), mask.v));
 }
 
 // One bit for each lane: its sign, or what a comparison found.
