@@ -3,7 +3,6 @@
 #include "math/polar.h"
 
 #include <cmath>
-#include <functional>
 
 #include "core/checks.h"
 #include "core/copy.h"
@@ -21,8 +20,6 @@ CALLS(zolsPhase_64f);
 CALLS(zolsPhase_32fc);
 CALLS(zolsPhase_64fc);
 CALLS(zolsPhase_16sc_Sfs);
-CALLS(zolsRealToCplx_32f);
-CALLS(zolsRealToCplx_64f);
 
 namespace {
 
@@ -35,17 +32,6 @@ void toPolar(Magnitude magnitude, Phase phase, T* dstMagnitude, T* dstPhase, int
         phase(src + at..., angles, n);
         copy(magnitudes, dstMagnitude + at, size_t(n));
         copy(angles, dstPhase + at, size_t(n));
-    });
-}
-
-template <class T, auto sinCos, class Store>
-void toCartesian(const T* magnitude, const T* angle, int len, Store store) {
-    inBlocks(len, [=](size_t at, int n) {
-        T re[polarBlock], im[polarBlock];
-        sinCos(angle + at, im, re, n);
-        eachVec(magnitude + at, re, re, size_t(n), std::multiplies{});
-        eachVec(magnitude + at, im, im, size_t(n), std::multiplies{});
-        store(at, re, im, n);
     });
 }
 
@@ -84,24 +70,19 @@ ENTRY(ZolResult, zolsCartToPolar_16sc_Sfs)(const Cplx16s* pSrc, int16_t* pDstMag
     return zolOk;
 }
 
-#define POLAR_TO_CART(type, T, C, sinCos)                                                                                 \
-    ENTRY(ZolResult, zolsPolarToCart_##type)(const T* pSrcMagn, const T* pSrcPhase, T* pDstRe, T* pDstIm, int len) {      \
-        if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDstRe, pDstIm), length(len))) return bad;           \
-        toCartesian<T, sinCos>(pSrcMagn, pSrcPhase, len, [=](size_t at, const T* re, const T* im, int n) {                \
-            copy(re, pDstRe + at, size_t(n));                                                                             \
-            copy(im, pDstIm + at, size_t(n));                                                                             \
-        });                                                                                                               \
-        return zolOk;                                                                                                     \
-    }                                                                                                                     \
-    ENTRY(ZolResult, zolsPolarToCart_##type##c)(const T* pSrcMagn, const T* pSrcPhase, C* pDst, int len) {                \
-        if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDst), length(len))) return bad;                     \
-        toCartesian<T, sinCos>(pSrcMagn, pSrcPhase, len, [=](size_t at, const T* re, const T* im, int n) {                \
-            q5_zolsRealToCplx_##type(re, im, pDst + at, n);                                                               \
-        });                                                                                                               \
-        return zolOk;                                                                                                     \
+#define POLAR_TO_CART(type, T, C)                                                                                     \
+    ENTRY(ZolResult, zolsPolarToCart_##type)(const T* pSrcMagn, const T* pSrcPhase, T* pDstRe, T* pDstIm, int len) {  \
+        if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDstRe, pDstIm), length(len))) return bad;       \
+        polarToCart(pSrcMagn, pSrcPhase, pDstRe, pDstIm, len);                                                        \
+        return zolOk;                                                                                                 \
+    }                                                                                                                 \
+    ENTRY(ZolResult, zolsPolarToCart_##type##c)(const T* pSrcMagn, const T* pSrcPhase, C* pDst, int len) {            \
+        if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDst), length(len))) return bad;                 \
+        polarToCart(pSrcMagn, pSrcPhase, pDst, len);                                                                  \
+        return zolOk;                                                                                                 \
     }
-POLAR_TO_CART(32f, float, Cplx32f, q5_zolsSinCos_32f_A21)
-POLAR_TO_CART(64f, double, Cplx64f, q5_zolsSinCos_64f_A50)
+POLAR_TO_CART(32f, float, Cplx32f)
+POLAR_TO_CART(64f, double, Cplx64f)
 
 ENTRY(ZolResult, zolsPolarToCart_16sc_Sfs)(const int16_t* pSrcMagn, const int16_t* pSrcPhase, Cplx16s* pDst, int len,
                                            int magnScaleFactor, int phaseScaleFactor) {

@@ -13,7 +13,7 @@
 //         Vec<int32_t> second(Vec<int32_t> left, Vec<float> x, Vec<float>& result) const;
 //     };
 //     constexpr FlavourTable<MathOfOne<float>> halves = {kernel<Half>, kernel<ExactHalf>, kernel<Half>};
-// Kernels without special lanes need no `rare`. Complex sources come as ComplexLanes. A parameter
+// Kernels without special lanes need no `rare`. Complex arrays come as ComplexLanes. A parameter
 // of the whole call is a member of the kernel. A constant `registers` sets how many registers it
 // takes side by side.
 #pragma once
@@ -61,6 +61,20 @@ template <> struct Lanes<const Cplx64f> {
     void store(const Cplx64f*, size_t) const {}
     Cplx64f element(const Cplx64f* p, int i) const { return anywhere(p)[i]; }
     void replace(int, Cplx64f) {}
+};
+template <class C> requires(isComplex<C> && !std::is_const_v<C>) struct Lanes<C> {
+    ComplexLanes<Part<C>> v;
+    void load(C*, size_t) {}
+    void store(C* p, size_t n) const {
+        Vec<Part<C>> z[] = {interleaveLow(v.re, v.im), interleaveHigh(v.re, v.im)};
+        std::memcpy(static_cast<void*>(p), z, n * sizeof(C));
+    }
+    C element(C*, int i) const { return {v.re[i], v.im[i]}; }
+    void replace(int i, C value) {
+        Lanes<Part<C>> re{v.re}, im{v.im};
+        re.replace(i, value.re), im.replace(i, value.im);
+        v = {re.v, im.v};
+    }
 };
 
 // How many registers of each array a kernel takes side by side.

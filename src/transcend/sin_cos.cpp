@@ -185,6 +185,56 @@ template <class T, class Way> struct SineAndCosine {
     MathErrCode rare(T x, T& sine, T& cosine) const { return noNumber(x, sine), noNumber(x, cosine); }
 };
 
+// --- Points by magnitude and angle. Nobody relies on their last digits, so that angles may lose all
+// multiples of pi/2. For what is left, sin r = r + r^3 sineRest(r^2) and cos r = 1 + r^2 cosineRest(r^2).
+
+Vec<float> sineRest(Vec<float> square) { return polynomial(square, -0.16666654f, 0.008332106f, -0.00019507884f); }
+Vec<float> cosineRest(Vec<float> square) { return polynomial(square, -0.49999893f, 0.04165616f, -0.0013595929f); }
+Vec<double> sineRest(Vec<double> square) {
+    return polynomial(square, -0.1666666666666663, 0.00833333333332184, -0.00019841269829358544,
+                      2.7557313538527625e-06, -2.5050734392597754e-08, 1.5895433550505043e-10);
+}
+Vec<double> cosineRest(Vec<double> square) {
+    return polynomial(square, -0.49999999999999484, 0.04166666666650359, -0.0013888888871751454,
+                      2.480157902344914e-05, -2.7555297306149077e-07, 2.063363771292445e-09);
+}
+
+template <class T, const auto& K> struct Point {
+    using V = Vec<T>;
+    auto fast(V size, V angle, V& re, V& im) const {
+        constexpr T shifter = T(0.75) / std::numeric_limits<T>::epsilon();  // leaves room for halves
+        V shifted = angle * T(1 / std::numbers::pi) + shifter;
+        V r = ModuloPi<K>::less(angle, shifted - shifter, 0), square = r * r;
+        V sine = r + r * square * sineRest(square), cosine = T(1) + square * cosineRest(square);
+        constexpr int toSign = 8 * sizeof(T) - 1;
+        auto quarters = as<typename V::Int>(shifted), odd = quarters << toSign < 0;
+        size = size ^ signOf(as<T>(quarters << (toSign - 1)));
+        re = size * select(odd, -sine, cosine), im = size * select(odd, cosine, sine);
+        return above(angle, T(K.limit));
+    }
+    auto second(Vec<typename V::Int> left, V size, V angle, V& re, V& im) const {
+        V sine(0), cosine(0);
+        auto others = anyAngles(left, angle, &sine, &cosine);
+        re = select(left, size * cosine, re), im = select(left, size * sine, im);
+        return others;
+    }
+    MathErrCode rare(T size, T angle, T& re, T& im) const {
+        MathErrCode code = noNumber(angle, re);
+        return re = im = size * re, code;
+    }
+};
+
+template <class C, const auto& K> struct InterleavedPoint {
+    using T = Part<C>;
+    using V = Vec<T>;
+    using Apart = Point<T, K>;
+    auto fast(V size, V angle, ComplexLanes<T>& z) const { return Apart().fast(size, angle, z.re, z.im); }
+    auto second(Vec<typename V::Int> left, V size, V angle, ComplexLanes<T>& z) const {
+        return Apart().second(left, size, angle, z.re, z.im);
+    }
+    MathErrCode rare(T size, T angle, C& z) const { return Apart().rare(size, angle, z.re, z.im); }
+};
+
 }  // namespace
 
 constexpr FlavourTable<MathOfOne<float>> own_zols_sSin_Q5_ttab = {
@@ -230,3 +280,16 @@ BOTH(q5_zolsSinCos_32f_A21, float, own_zols_sSinCos_Q5_ttab[flavourLA])
 BOTH(q5_zolsSinCos_64f_A26, double, own_zols_dSinCos_Q5_ttab[flavourEP])
 BOTH(q5_zolsSinCos_64f_A50, double, own_zols_dSinCos_Q5_ttab[flavourLA])
 BOTH(q5_zolsSinCos_64f_A53, double, own_zols_dSinCos_Q5_ttab[flavourHA])
+
+ZolResult polarToCart(const float* magnitude, const float* angle, float* re, float* im, int n) {
+    return runKernel(Point<float, floatBothLA>(), n, magnitude, angle, re, im);
+}
+ZolResult polarToCart(const double* magnitude, const double* angle, double* re, double* im, int n) {
+    return runKernel(Point<double, bothLA>(), n, magnitude, angle, re, im);
+}
+ZolResult polarToCart(const float* magnitude, const float* angle, Cplx32f* z, int n) {
+    return runKernel(InterleavedPoint<Cplx32f, floatBothLA>(), n, magnitude, angle, z);
+}
+ZolResult polarToCart(const double* magnitude, const double* angle, Cplx64f* z, int n) {
+    return runKernel(InterleavedPoint<Cplx64f, bothLA>(), n, magnitude, angle, z);
+}

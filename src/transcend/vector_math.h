@@ -59,6 +59,12 @@ MathToTwo<double> q5_zolsSinCos_64f_A26;
 MathToTwo<double> q5_zolsSinCos_64f_A50;
 MathToTwo<double> q5_zolsSinCos_64f_A53;
 
+// The points with these magnitudes and angles, to 21 and 50 bits, as two vectors or interleaved.
+ZolResult polarToCart(const float* magnitude, const float* angle, float* re, float* im, int n);
+ZolResult polarToCart(const double* magnitude, const double* angle, double* re, double* im, int n);
+ZolResult polarToCart(const float* magnitude, const float* angle, Cplx32f* z, int n);
+ZolResult polarToCart(const double* magnitude, const double* angle, Cplx64f* z, int n);
+
 // The angles of points, from -pi to pi: pSrcY, pSrcX, pDst.
 MathOfTwo<float> q5_zolsAtan2_32f_A21;
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "support/accuracy.h"
-#include "support/fenced.h"
+#include "support/sweep.h"
 #include "zols.h"
 
 namespace {
@@ -161,6 +161,32 @@ TEST(Polar, ConvertsThereAndBack) {
     ASSERT_EQ(zolsCartToPolar_16sc_Sfs(points, sizes, angles, 3, 0, -12), zolOk);
     EXPECT_EQ(sizes[1], 100);
     EXPECT_EQ(angles[1], 12868);
+}
+
+// Points at angles of every size, next to each other, in both forms.
+template <class C, class T>
+void expectPoints(ZolResult (*interleaved)(const T*, const T*, C*, int),
+                  ZolResult (*apart)(const T*, const T*, T*, T*, int)) {
+    auto angles = everySize<T>(T(1e-9), std::numeric_limits<T>::max());
+    angles[0] = INFINITY;
+    sweeps::lengthsAndAddresses([&](size_t len, size_t shift) {
+        Fenced<T> size(len), angle(len, shift), re(len), im(len, shift);
+        Fenced<C> z(len, shift);
+        for (size_t i = 0; i < len; ++i) angle.set(i, angles[i * 7919 % angles.size()] * (i % 2 ? -1 : 1));
+        ASSERT_EQ(apart(size, angle, re, im, int(len)), zolOk);
+        ASSERT_EQ(interleaved(size, angle, z, int(len)), zolOk);
+        for (size_t i = 0; i < len; ++i) {
+            Wider<T> r = size.get(i), a = angle.get(i);
+            ASSERT_LE(unitsOff(re.get(i), r * std::cos(a)), 3) << a;
+            ASSERT_LE(unitsOff(im.get(i), r * std::sin(a)), 3) << a;
+            ASSERT_TRUE(sameBits(z.get(i), C{re.get(i), im.get(i)})) << a;
+        }
+    });
+}
+
+TEST(Polar, PointsAtAnyAngle) {
+    expectPoints<Cplx32f>(zolsPolarToCart_32fc, zolsPolarToCart_32f);
+    expectPoints<Cplx64f>(zolsPolarToCart_64fc, zolsPolarToCart_64f);
 }
 
 TEST(Polar, ChecksEveryPointerBeforeItWrites) {
