@@ -43,7 +43,8 @@ ZolResult throughFloats(const uint16_t* src, uint16_t* dst, const FFTPlan_C_16fc
 
 }  // namespace
 
-ENTRY(ZolResult, zolsFFTGetSize_C_16fc)(int order, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize) {
+ENTRY(ZolResult, zolsFFTGetSize_C_16fc)(int order, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize,
+                                        int* pWorkBufSize) {
     int planSize, initSize, bufferSize;
     if (ZolResult bad = firstError(pointers(pSpecSize, pInitBufSize, pWorkBufSize),
                                    q5_zolsFFTGetSize_C_32fc(order, flag, hint, &planSize, &initSize, &bufferSize),
@@ -54,8 +55,10 @@ ENTRY(ZolResult, zolsFFTGetSize_C_16fc)(int order, int flag, AlgHint hint, int* 
     return zolOk;
 }
 
-ENTRY(ZolResult, zolsFFTInit_C_16fc)(FFTPlan_C_16fc** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf) {
-    if (ZolResult bad = firstError(pointers(ppPlan, pSpecMem), require(unsigned(order) <= 30, zolErrBadOrder))) return bad;
+ENTRY(ZolResult, zolsFFTInit_C_16fc)(FFTPlan_C_16fc** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem,
+                                     uint8_t* pInitBuf) {
+    bool orderFits = order >= 0 && order <= 30;
+    if (ZolResult bad = firstError(pointers(ppPlan, pSpecMem), require(orderFits, zolErrBadOrder))) return bad;
     auto* plan = reinterpret_cast<FFTPlan_C_16fc*>(pSpecMem);
     plan->id = 0;
     if (!isFlag(flag)) return zolErrBadScaleFlag;
@@ -69,9 +72,9 @@ ENTRY(ZolResult, zolsFFTInit_C_16fc)(FFTPlan_C_16fc** ppPlan, int order, int fla
     return zolOk;
 }
 
-ENTRY(ZolResult, zolsFFTFwd_CToC_16fc)(const uint16_t* pSrc, uint16_t* pDst, const FFTPlan_C_16fc* pPlan, uint8_t* pBuffer) {
-    return throughFloats<q5_zolsFFTFwd_CToC_32fc_I>(pSrc, pDst, pPlan, pBuffer);
-}
-ENTRY(ZolResult, zolsFFTInv_CToC_16fc)(const uint16_t* pSrc, uint16_t* pDst, const FFTPlan_C_16fc* pPlan, uint8_t* pBuffer) {
-    return throughFloats<q5_zolsFFTInv_CToC_32fc_I>(pSrc, pDst, pPlan, pBuffer);
-}
+#define HALF(name, floats)                                                                                  \
+    ENTRY(ZolResult, name)(const uint16_t* pSrc, uint16_t* pDst, const FFTPlan_C_16fc* pPlan, uint8_t* pBuffer) { \
+        return throughFloats<floats>(pSrc, pDst, pPlan, pBuffer);                                           \
+    }
+HALF(zolsFFTFwd_CToC_16fc, q5_zolsFFTFwd_CToC_32fc_I)
+HALF(zolsFFTInv_CToC_16fc, q5_zolsFFTInv_CToC_32fc_I)

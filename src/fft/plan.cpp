@@ -216,10 +216,10 @@ template <class T> BinFactors<T> binFactors(int order, const Circle<T>& circle, 
 }
 
 template <class T, FftData data, class Plan>
-ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuffer) {
+ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t* initBuffer) {
     constexpr bool real = data == FftData::real;
-    if (ZolResult bad = firstError(pointers(planAddress), require(order >= 0 && order <= fftLimits<T>.largestOrder + real, zolErrBadOrder),
-                                   pointers(memory))) return bad;
+    bool orderFits = order >= 0 && order <= fftLimits<T>.largestOrder + real;
+    if (ZolResult bad = firstError(pointers(planAddress), require(orderFits, zolErrBadOrder), pointers(memory))) return bad;
     Plan* plan = aligned64<Plan>(memory);
     plan->id = 0;  // whatever stood here before, a failed call leaves no plan
     if (!isFlag(flag)) return zolErrBadScaleFlag;
@@ -229,7 +229,7 @@ ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* m
     T scale = T(flag == scaleBySqrtN ? 1 / q5_zolsSqrtOne(n) : 1 / n);
     static_assert(sizeof(Plan) <= 208 - 63, "the smallest plans have no room for more");
     *plan = Plan{};
-    plan->order = order, plan->hint = hint;
+    plan->order = order;
     plan->scale[0] = flag == scaleFwdByN || flag == scaleBySqrtN ? scale : 0;
     plan->scale[1] = flag == scaleInvByN || flag == scaleBySqrtN ? scale : 0;
     if (order > (real ? fftLimits<T>.smallRealOrder : smallOrder)) {
@@ -242,7 +242,6 @@ ZolResult init(Plan** planAddress, int order, int flag, AlgHint hint, uint8_t* m
     } else if (real && order >= 4) {
         plan->bins = {{smallBinTables<T>[order - 4].table}, nullptr};
     }
-    asm volatile("" ::: "memory");
     plan->id = planId<T>(data);
     *planAddress = plan;
     return zolOk;
@@ -257,15 +256,18 @@ template <class T, FftData data> ZolResult getBufferSize(const FftPlan<T>* plan,
 
 }  // namespace
 
-#define PLAN(kind, T, data)                                                                                        \
-    ENTRY(ZolResult, zolsFFTGetSize_##kind)(int order, int flag, AlgHint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize) { \
+#define PLAN(kind, T, data)                                                                                       \
+    ENTRY(ZolResult, zolsFFTGetSize_##kind)(int order, int flag, AlgHint, int* pSpecSize, int* pInitBufSize,      \
+                                            int* pWorkBufSize) {                                                  \
         return getSize<T, data>(order, flag, pSpecSize, pInitBufSize, pWorkBufSize);                              \
-    }                                                                                                              \
-    ENTRY(ZolResult, zolsFFTInit_##kind)(FFTPlan_##kind** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem, \
-                                         uint8_t* pInitBuf) {                                                      \
-        return init<T, data>(ppPlan, order, flag, hint, pSpecMem, pInitBuf);                                       \
-    }                                                                                                              \
-    ZolResult q5_ownsFFTGetBufSize_##kind(const FFTPlan_##kind* pPlan, int* pSize) { return getBufferSize<T, data>(pPlan, pSize); }
+    }                                                                                                             \
+    ENTRY(ZolResult, zolsFFTInit_##kind)(FFTPlan_##kind** ppPlan, int order, int flag, AlgHint, uint8_t* pSpecMem, \
+                                         uint8_t* pInitBuf) {                                                     \
+        return init<T, data>(ppPlan, order, flag, pSpecMem, pInitBuf);                                            \
+    }                                                                                                             \
+    ZolResult q5_ownsFFTGetBufSize_##kind(const FFTPlan_##kind* pPlan, int* pSize) {                              \
+        return getBufferSize<T, data>(pPlan, pSize);                                                              \
+    }
 PLAN(C_32fc, float, FftData::complex)
 PLAN(C_64fc, double, FftData::complex)
 PLAN(C_32f, float, FftData::split)

@@ -13,7 +13,6 @@ enum class FftData { complex, split, real };
 template <class T> struct FftPlan {
     uint32_t id;  // of its kind; written last, so that memory of a failed Init is no plan
     int32_t order;
-    AlgHint hint;
     int32_t bufferBytes;  // used from the buffer's first multiple of 64 on; 0: none needed
     T scale[2];           // forward and inverse; 0: none
     // For the complex transform, of half the points for real data. One of them:
@@ -34,19 +33,21 @@ struct FftLimits {
     int largestOrder;     // complex; real plans take one more
     int firstLargeOrder;  // complex transforms from here on work in blocks
     int smallRealOrder;   // real transforms up to here need no tables
-    int firstSplitBins;  // from here on their plans have no room for a factor a bin
+    int firstSplitBins;   // from here on their plans have no room for a factor a bin
 };
 template <class T> inline constexpr FftLimits fftLimits = {};
-template <> inline constexpr FftLimits fftLimits<float> = {.firstId = 5, .largestOrder = 28, .firstLargeOrder = 18,
-                                                        .smallRealOrder = 4, .firstSplitBins = 21};
-template <> inline constexpr FftLimits fftLimits<double> = {.firstId = 8, .largestOrder = 27, .firstLargeOrder = 17,
-                                                         .smallRealOrder = 5, .firstSplitBins = 19};
+template <> inline constexpr FftLimits fftLimits<float> = {
+    .firstId = 5, .largestOrder = 28, .firstLargeOrder = 18, .smallRealOrder = 4, .firstSplitBins = 21};
+template <> inline constexpr FftLimits fftLimits<double> = {
+    .firstId = 8, .largestOrder = 27, .firstLargeOrder = 17, .smallRealOrder = 5, .firstSplitBins = 19};
 
 // Complex transforms from here on sweep over the memory.
 inline constexpr int sweepsFrom = 12;
 
 inline constexpr int smallOrder = 5;  // complex transforms up to here need no tables
 
-constexpr bool isFlag(int flag) { return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone; }
+constexpr bool isFlag(int flag) {
+    return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone;
+}
 
 template <class T> constexpr uint32_t planId(FftData data) { return fftLimits<T>.firstId + uint32_t(data); }

@@ -24,7 +24,7 @@ struct Plan {
         EXPECT_EQ(zolsFFTGetSize_C_16fc(order, flag, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
         Fenced<uint8_t> init(size_t(sizes[1]) + 1);
         memory = std::make_unique<Fenced<uint8_t>>(sizes[0], 1);
-        buffer = std::make_unique<Fenced<uint8_t>>(sizes[2], 1);
+        buffer = std::make_unique<Fenced<uint8_t>>(sizes[2], 63);
         EXPECT_EQ(zolsFFTInit_C_16fc(&plan, order, flag, hintNone, *memory, sizes[1] ? init.data() + 1 : nullptr), zolOk);
         EXPECT_EQ(static_cast<void*>(plan), memory->data());
     }
