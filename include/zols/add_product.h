@@ -25,9 +25,12 @@ ZolResult zolsAddProductC_64f(const double* pSrc, double val, double* pSrcDst, i
 // pSrcDst[i] = (pSrc1[i] * pSrc2[i] + pSrcDst[i]) * 2^-scaleFactor, rounded to nearest with ties to even,
 // saturated. The sum is exact, but for products of 32-bit data beyond 2^53 under a scaleFactor above 0,
 // which are rounded to 53 bits first: the result may then be one off.
-ZolResult zolsAddProduct_16s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pSrcDst, int len, int scaleFactor);
-ZolResult zolsAddProduct_16s32s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int32_t* pSrcDst, int len, int scaleFactor);
-ZolResult zolsAddProduct_32s_Sfs(const int32_t* pSrc1, const int32_t* pSrc2, int32_t* pSrcDst, int len, int scaleFactor);
+ZolResult zolsAddProduct_16s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pSrcDst, int len,
+                                 int scaleFactor);
+ZolResult zolsAddProduct_16s32s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int32_t* pSrcDst, int len,
+                                    int scaleFactor);
+ZolResult zolsAddProduct_32s_Sfs(const int32_t* pSrc1, const int32_t* pSrc2, int32_t* pSrcDst, int len,
+                                 int scaleFactor);
 
 #ifdef __cplusplus
 }

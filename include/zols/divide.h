@@ -16,8 +16,9 @@ extern "C" {
 // --- Floating-point data.
 
 // pDst[i] = pSrc2[i] / pSrc1[i]: pSrc1 holds the divisors. Real quotients are one IEEE division; over 0
-// of either sign, a positive number gives +infinity, a negative one -infinity, 0 and NaN a NaN. A
-// complex divisor counts as 0, and gives NaNs, when re^2 + im^2 in its own precision is 0.
+// of either sign, a positive number gives +infinity, a negative one -infinity, 0 and NaN a NaN. Complex
+// quotients are off by less than 3 FLT_EPSILON (DBL_EPSILON) of their magnitude, and no step on the way
+// overflows; a divisor counts as 0, and gives NaNs, when re^2 + im^2 in its own precision is 0.
 ZolResult zolsDiv_32f(const float* pSrc1, const float* pSrc2, float* pDst, int len);
 ZolResult zolsDiv_64f(const double* pSrc1, const double* pSrc2, double* pDst, int len);
 ZolResult zolsDiv_32fc(const Cplx32f* pSrc1, const Cplx32f* pSrc2, Cplx32f* pDst, int len);
@@ -88,9 +89,12 @@ ZolResult zolsDivCRev_16u(const uint16_t* pSrc, uint16_t val, uint16_t* pDst, in
 ZolResult zolsDivCRev_16u_I(uint16_t val, uint16_t* pSrcDst, int len);
 
 // pDst[i] = pSrc2[i] / pSrc1[i] and pSrcDst[i] = pSrcDst[i] / pSrc[i], rounded as rndMode says.
-ZolResult zolsDiv_Round_8u_Sfs(const uint8_t* pSrc1, const uint8_t* pSrc2, uint8_t* pDst, int len, RoundMode rndMode, int scaleFactor);
-ZolResult zolsDiv_Round_16u_Sfs(const uint16_t* pSrc1, const uint16_t* pSrc2, uint16_t* pDst, int len, RoundMode rndMode, int scaleFactor);
-ZolResult zolsDiv_Round_16s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len, RoundMode rndMode, int scaleFactor);
+ZolResult zolsDiv_Round_8u_Sfs(const uint8_t* pSrc1, const uint8_t* pSrc2, uint8_t* pDst, int len,
+                               RoundMode rndMode, int scaleFactor);
+ZolResult zolsDiv_Round_16u_Sfs(const uint16_t* pSrc1, const uint16_t* pSrc2, uint16_t* pDst, int len,
+                                RoundMode rndMode, int scaleFactor);
+ZolResult zolsDiv_Round_16s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len,
+                                RoundMode rndMode, int scaleFactor);
 ZolResult zolsDiv_Round_8u_ISfs(const uint8_t* pSrc, uint8_t* pSrcDst, int len, RoundMode rndMode, int scaleFactor);
 ZolResult zolsDiv_Round_16u_ISfs(const uint16_t* pSrc, uint16_t* pSrcDst, int len, RoundMode rndMode, int scaleFactor);
 ZolResult zolsDiv_Round_16s_ISfs(const int16_t* pSrc, int16_t* pSrcDst, int len, RoundMode rndMode, int scaleFactor);

@@ -50,7 +50,8 @@ ZolResult addProductWidened(const int16_t* a, const int16_t* b, int32_t* sums, i
     if (ZolResult bad = firstError(pointers(a, b, sums), length(len))) return bad;
     withScale<int32_t, 32>(scaleFactor, [=](auto rule) {
         eachBlock<8>(size_t(len), [rule](Block<int16_t, 8> x, Block<int16_t, 8> y, Block<int32_t, 8> d) {
-            return Block<int32_t, 8>{rule(Sum(multiplyLow(x[0], y[0]), d[0])), rule(Sum(multiplyHigh(x[0], y[0]), d[1]))};
+            Vec<int32_t> low = multiplyLow(x[0], y[0]), high = multiplyHigh(x[0], y[0]);
+            return Block<int32_t, 8>{rule(Sum(low, d[0])), rule(Sum(high, d[1]))};
         }, sums, a, b, sums);
     });
     return zolOk;
@@ -65,7 +66,8 @@ ZolResult addProductScaled32(const int32_t* a, const int32_t* b, int32_t* sums, 
         auto sum = [scale](Vec<double> x, Vec<double> y, Vec<double> d) {
             return max(min((x * y + d) * scale, Vec<double>(INT32_MAX)), Vec<double>(INT32_MIN));
         };
-        return toInt(sum(lowToDouble(x), lowToDouble(y), lowToDouble(d)), sum(highToDouble(x), highToDouble(y), highToDouble(d)));
+        return toInt(sum(lowToDouble(x), lowToDouble(y), lowToDouble(d)),
+                     sum(highToDouble(x), highToDouble(y), highToDouble(d)));
     });
     return zolOk;
 }
@@ -73,14 +75,18 @@ ZolResult addProductScaled32(const int32_t* a, const int32_t* b, int32_t* sums, 
 }  // namespace
 
 #define ADD_PRODUCT(name, T) \
-    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pSrcDst, int len) { return addProduct(pSrc1, pSrc2, pSrcDst, len); }
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pSrcDst, int len) { \
+        return addProduct(pSrc1, pSrc2, pSrcDst, len); \
+    }
 ADD_PRODUCT(zolsAddProduct_32f, float)
 ADD_PRODUCT(zolsAddProduct_64f, double)
 ADD_PRODUCT(zolsAddProduct_32fc, Cplx32f)
 ADD_PRODUCT(zolsAddProduct_64fc, Cplx64f)
 
 #define ADD_PRODUCT_CONSTANT(name, T) \
-    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pSrcDst, int len) { return addProductConstant(pSrc, val, pSrcDst, len); }
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pSrcDst, int len) { \
+        return addProductConstant(pSrc, val, pSrcDst, len); \
+    }
 ADD_PRODUCT_CONSTANT(zolsAddProductC_32f, float)
 ADD_PRODUCT_CONSTANT(zolsAddProductC_64f, double)
 

@@ -2,21 +2,36 @@
 // rounding the exact quotient.
 #include <limits>
 
-#include "arith/complex_quotient.h"
 #include "core/checks.h"
+#include "core/complex.h"
 #include "core/convert.h"
 #include "core/entry.h"
 #include "core/scalar.h"
 
 namespace {
 
-// In the rounding mode in force, saturated. Nothing may lie above the range of int32_t.
-template <class T, class F, size_t N> [[gnu::always_inline]] inline Block<T, N> toIntegers(const Block<F, N>& f) {
+// How quotients become whole numbers: by the caller's rounding mode, or by a given one in every mode of the
+// caller. Half a unit can be added safely: only ties are close enough to the next whole number to reach it.
+struct CallersRounding {
+    auto operator()(auto... q) const { return toInt(q...); }
+};
+template <RoundMode mode> struct Rounding {
+    template <class... V> Vec<int32_t> operator()(V... q) const {
+        if constexpr (mode == roundNearest) return toInt(round<Round::nearest>(q)...);
+        else if constexpr (mode == roundZero) return truncate(q...);
+        else return truncate((q + copySign(V(0.5f), q))...);
+    }
+};
+
+// Saturated. Nothing may lie above the range of int32_t.
+template <class T, class Rounding = CallersRounding, class F, size_t N>
+[[gnu::always_inline]] inline Block<T, N> toIntegers(const Block<F, N>& f) {
+    Rounding rounded;
     Block<int32_t, N> x;
 #pragma GCC unroll 4
     for (size_t i = 0; i < x.registers; ++i) {
-        if constexpr (sizeof(F) == 4) x[i] = toInt(f.v[i]);
-        else x[i] = toInt(f.v[2 * i], f.v[2 * i + 1]);
+        if constexpr (sizeof(F) == 4) x[i] = rounded(f.v[i]);
+        else x[i] = rounded(f.v[2 * i], f.v[2 * i + 1]);
     }
     return narrowed<T>(x);
 }
@@ -29,74 +44,62 @@ template <class T, size_t N> Block<T, N> all(T x) {
 
 // --- The rule for real integers.
 
-// How a quotient becomes a whole number: by the caller's rounding mode, or by a given one in every mode of
-// the caller. A half can be added safely: only ties are close enough to the next whole number to reach it.
-struct CallersRounding {
-    template <class F> Vec<F> operator()(Vec<F> q) const { return q; }
-};
-template <RoundMode mode> struct Rounding {
-    template <class F> Vec<F> operator()(Vec<F> q) const {
-        if constexpr (mode == roundNearest) return round<Round::nearest>(q);
-        else return round<Round::zero>(mode == roundFin ? q + copySign(Vec<F>(F(0.5)), q) : q);
-    }
-};
-
 // Divides integers, or such numbers as floats, and remembers whether a divisor was 0.
 template <class F, class T, class Rounding> class Divider {
 public:
     using Lane = F;
-    Divider(int scaleFactor, Rounding rounding) : scale(powerOfTwo<F>(std::clamp(scaleFactor, -64, 64))), rounding(rounding) {}
+    explicit Divider(int scaleFactor) : scale(powerOfTwo<F>(std::clamp(scaleFactor, -64, 64))) {}
 
-    template <size_t N, class A, class B> [[gnu::always_inline]] Block<T, N> operator()(Block<A, N> divisors, Block<B, N> dividends) {
+    template <size_t N, class A, class B>
+    [[gnu::always_inline]] Block<T, N> operator()(Block<A, N> divisors, Block<B, N> dividends) {
         Block<F, N> d = widened<F>(divisors), n = widened<F>(dividends);
         for (size_t i = 0; i < d.registers; ++i) {
             // In place of 0 a divisor so small that every quotient but 0 saturates, by the dividend's sign.
             auto zero = d[i] == Vec<F>(0);
             zeros = zeros | zero;
             Vec<F> divisor = d[i] * scale | (as<F>(zero) & Vec<F>(F(0x1p-64)));
-            n[i] = rounding(min(n[i] / divisor, Vec<F>(F(std::numeric_limits<T>::max()))));
+            n[i] = min(n[i] / divisor, Vec<F>(F(std::numeric_limits<T>::max())));
         }
-        return toIntegers<T>(n);
+        return toIntegers<T, Rounding>(n);
     }
     ZolResult warning() const { return any(zeros) ? zolWarnZeroDivisor : zolOk; }
 
 private:
     Vec<F> scale;
     Vec<typename Vec<F>::Int> zeros = 0;
-    [[no_unique_address]] Rounding rounding;
 };
 
 // Calls divide(divider) with floats where they are precise enough: where dividends, scaled up, stay below
 // 2^20, or results below 2^8. With doubles elsewhere.
-template <class T, class Operand, class Rounding, class Divide>
-ZolResult withDivider(int scaleFactor, Rounding rounding, Divide divide) {
+template <class T, class Operand, class Rounding = CallersRounding, class Divide>
+ZolResult withDivider(int scaleFactor, Divide divide) {
     if constexpr (sizeof(Operand) < 4)
-        if (sizeof(T) == 1 || scaleFactor >= -4) return divide(Divider<float, T, Rounding>(scaleFactor, rounding));
-    return divide(Divider<double, T, Rounding>(scaleFactor, rounding));
+        if (sizeof(T) == 1 || scaleFactor >= -4) return divide(Divider<float, T, Rounding>(scaleFactor));
+    return divide(Divider<double, T, Rounding>(scaleFactor));
 }
 
-template <class A, class B, class T, class Rounding = CallersRounding>
-ZolResult divide(const A* divisors, const B* dividends, T* dst, int len, int scaleFactor, Rounding rounding = {}) {
+template <class Rounding = CallersRounding, class A, class B, class T>
+ZolResult divide(const A* divisors, const B* dividends, T* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(divisors, dividends, dst), length(len))) return bad;
-    return withDivider<T, B>(scaleFactor, rounding, [=](auto divider) {
+    return withDivider<T, B, Rounding>(scaleFactor, [=](auto divider) {
         return eachBlock<16 / sizeof(T), 1>(size_t(len), divider, dst, divisors, dividends).warning();
     });
 }
 
 template <class T>
 ZolResult divideRounded(const T* divisors, const T* dividends, T* dst, int len, RoundMode mode, int scaleFactor) {
-    if (ZolResult bad = firstError(pointers(divisors, dividends, dst), length(len),
-                                   require(mode >= roundZero && mode <= roundFin, zolErrRoundModeUnsupported))) return bad;
-    if (mode == roundZero) return divide(divisors, dividends, dst, len, scaleFactor, Rounding<roundZero>());
-    if (mode == roundNearest) return divide(divisors, dividends, dst, len, scaleFactor, Rounding<roundNearest>());
-    return divide(divisors, dividends, dst, len, scaleFactor, Rounding<roundFin>());
+    auto known = require(mode >= roundZero && mode <= roundFin, zolErrRoundModeUnsupported);
+    if (ZolResult bad = firstError(pointers(divisors, dividends, dst), length(len), known)) return bad;
+    if (mode == roundZero) return divide<Rounding<roundZero>>(divisors, dividends, dst, len, scaleFactor);
+    if (mode == roundNearest) return divide<Rounding<roundNearest>>(divisors, dividends, dst, len, scaleFactor);
+    return divide<Rounding<roundFin>>(divisors, dividends, dst, len, scaleFactor);
 }
 
 template <class T>
 ZolResult divideByConstant(const T* src, T val, T* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val != 0, zolErrZeroDivisor))) return bad;
     constexpr size_t N = 16 / sizeof(T);
-    return withDivider<T, T>(scaleFactor, CallersRounding(), [=]<class D>(D divider) {
+    return withDivider<T, T>(scaleFactor, [=]<class D>(D divider) {
         auto d = all<typename D::Lane, N>(val);
         eachBlock<N, 1>(size_t(len), [=](auto n) mutable { return divider(d, n); }, dst, src);
         return zolOk;
@@ -117,7 +120,7 @@ ZolResult divideByConstant16s(const int16_t* src, int16_t val, int16_t* dst, int
 
 ZolResult divideConstant16u(const uint16_t* src, uint16_t val, uint16_t* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    return withDivider<uint16_t, uint16_t>(0, CallersRounding(), [=]<class D>(D divider) {
+    return withDivider<uint16_t, uint16_t>(0, [=]<class D>(D divider) {
         auto n = all<typename D::Lane, 8>(val);
         eachBlock<8>(size_t(len), [&](auto d) { return divider(d, n); }, dst, src);
         return divider.warning();
@@ -125,6 +128,8 @@ ZolResult divideConstant16u(const uint16_t* src, uint16_t val, uint16_t* dst, in
 }
 
 // --- Complex ones: exact products times one rounded reciprocal of |d|^2, in doubles.
+
+using TwoComplex = Split<Cplx64f>;
 
 // Four samples as doubles.
 struct FourComplex { TwoComplex low, high; };
@@ -138,7 +143,7 @@ public:
     explicit ComplexDivider(int scaleFactor) : scale(powerOfTwo<double>(-std::clamp(scaleFactor, -64, 64))) {}
 
     Vec<double> reciprocals(TwoComplex d) {
-        Vec<double> squares = squaredMagnitudes(d);
+        Vec<double> squares = d.re * d.re + d.im * d.im;
         auto zero = squares == Vec<double>(0);
         zeros = zeros | zero;
         return scale / (squares | (as<double>(zero) & Vec<double>(1)));
@@ -146,7 +151,10 @@ public:
     static Block<Cplx16s, 4> quotient(FourComplex n, FourComplex d, Vec<double> low, Vec<double> high) {
         Vec<double> largest = INT16_MAX;
         auto integer = [=](Vec<double> a, Vec<double> b) { return toInt(min(a, largest), min(b, largest)); };
-        TwoComplex a = quotients(n.low, d.low, low), b = quotients(n.high, d.high, high);
+        auto product = [](TwoComplex n, TwoComplex d, Vec<double> r) -> TwoComplex {
+            return {(n.re * d.re + n.im * d.im) * r, (n.im * d.re - n.re * d.im) * r};
+        };
+        TwoComplex a = product(n.low, d.low, low), b = product(n.high, d.high, high);
         Vec<int32_t> re = integer(a.re, b.re), im = integer(a.im, b.im);
         return {narrow<int16_t>(interleaveLow(re, im), interleaveHigh(re, im))};
     }
@@ -167,7 +175,8 @@ ZolResult divideComplex(const Cplx16s* divisors, const Cplx16s* dividends, Cplx1
 }
 
 ZolResult divideByComplexConstant(const Cplx16s* src, Cplx16s val, Cplx16s* dst, int len, int scaleFactor) {
-    if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val.re != 0 || val.im != 0, zolErrZeroDivisor))) return bad;
+    auto nonZero = require(val.re != 0 || val.im != 0, zolErrZeroDivisor);
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), nonZero)) return bad;
     FourComplex d = toDoubles({repeated(val)});
     Vec<double> r = ComplexDivider(scaleFactor).reciprocals(d.low);
     eachBlock<4, 1>(size_t(len), [=](auto n) { return ComplexDivider::quotient(toDoubles(n), d, r, r); }, dst, src);
@@ -177,14 +186,19 @@ ZolResult divideByComplexConstant(const Cplx16s* src, Cplx16s val, Cplx16s* dst,
 }  // namespace
 
 #define DIVIDE(name, inPlace, T, divide) \
-    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { return divide(pSrc1, pSrc2, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { return divide(pSrc, pSrcDst, pSrcDst, len, scaleFactor); }
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { \
+        return divide(pSrc1, pSrc2, pDst, len, scaleFactor); \
+    } \
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { \
+        return divide(pSrc, pSrcDst, pSrcDst, len, scaleFactor); \
+    }
 DIVIDE(zolsDiv_8u_Sfs, zolsDiv_8u_ISfs, uint8_t, divide)
 DIVIDE(zolsDiv_16u_Sfs, zolsDiv_16u_ISfs, uint16_t, divide)
 DIVIDE(zolsDiv_16s_Sfs, zolsDiv_16s_ISfs, int16_t, divide)
 DIVIDE(zolsDiv_32s_Sfs, zolsDiv_32s_ISfs, int32_t, divide)
 DIVIDE(zolsDiv_16sc_Sfs, zolsDiv_16sc_ISfs, Cplx16s, divideComplex)
-ENTRY(ZolResult, zolsDiv_32s16s_Sfs)(const int16_t* pSrc1, const int32_t* pSrc2, int16_t* pDst, int len, int scaleFactor) {
+ENTRY(ZolResult, zolsDiv_32s16s_Sfs)
+(const int16_t* pSrc1, const int32_t* pSrc2, int16_t* pDst, int len, int scaleFactor) {
     return divide(pSrc1, pSrc2, pDst, len, scaleFactor);
 }
 
@@ -200,12 +214,20 @@ DIVIDE_ROUNDED(zolsDiv_Round_16u_Sfs, zolsDiv_Round_16u_ISfs, uint16_t)
 DIVIDE_ROUNDED(zolsDiv_Round_16s_Sfs, zolsDiv_Round_16s_ISfs, int16_t)
 
 #define DIVIDE_BY_CONSTANT(name, inPlace, T, divide) \
-    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { return divide(pSrc, val, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { return divide(pSrcDst, val, pSrcDst, len, scaleFactor); }
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { \
+        return divide(pSrc, val, pDst, len, scaleFactor); \
+    } \
+    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { \
+        return divide(pSrcDst, val, pSrcDst, len, scaleFactor); \
+    }
 DIVIDE_BY_CONSTANT(zolsDivC_8u_Sfs, zolsDivC_8u_ISfs, uint8_t, divideByConstant)
 DIVIDE_BY_CONSTANT(zolsDivC_16u_Sfs, zolsDivC_16u_ISfs, uint16_t, divideByConstant)
 DIVIDE_BY_CONSTANT(zolsDivC_16s_Sfs, zolsDivC_16s_ISfs, int16_t, divideByConstant16s)
 DIVIDE_BY_CONSTANT(zolsDivC_16sc_Sfs, zolsDivC_16sc_ISfs, Cplx16s, divideByComplexConstant)
 
-ENTRY(ZolResult, zolsDivCRev_16u)(const uint16_t* pSrc, uint16_t val, uint16_t* pDst, int len) { return divideConstant16u(pSrc, val, pDst, len); }
-ENTRY(ZolResult, zolsDivCRev_16u_I)(uint16_t val, uint16_t* pSrcDst, int len) { return divideConstant16u(pSrcDst, val, pSrcDst, len); }
+ENTRY(ZolResult, zolsDivCRev_16u)(const uint16_t* pSrc, uint16_t val, uint16_t* pDst, int len) {
+    return divideConstant16u(pSrc, val, pDst, len);
+}
+ENTRY(ZolResult, zolsDivCRev_16u_I)(uint16_t val, uint16_t* pSrcDst, int len) {
+    return divideConstant16u(pSrcDst, val, pSrcDst, len);
+}

@@ -33,7 +33,9 @@ ZolResult multiplyConstant(const T* src, T val, T* dst, int len) {
 }  // namespace
 
 #define MULTIPLY(name, A, T, multiply) \
-    ENTRY(ZolResult, name)(const A* pSrc1, const T* pSrc2, T* pDst, int len) { return multiply(pSrc1, pSrc2, pDst, len); } \
+    ENTRY(ZolResult, name)(const A* pSrc1, const T* pSrc2, T* pDst, int len) { \
+        return multiply(pSrc1, pSrc2, pDst, len); \
+    } \
     ENTRY(ZolResult, name##_I)(const A* pSrc, T* pSrcDst, int len) { return multiply(pSrc, pSrcDst, pSrcDst, len); }
 MULTIPLY(zolsMul_32f, float, float, multiply)
 MULTIPLY(zolsMul_64f, double, double, multiply)

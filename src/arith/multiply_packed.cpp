@@ -28,8 +28,12 @@ ZolResult multiplyPacked(Packing form, const T* a, const T* b, T* dst, int len, 
 }  // namespace
 
 #define MULTIPLY_PACKED(name, T, form) \
-    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { return multiplyPacked(form, pSrc1, pSrc2, pDst, len, plain); } \
-    ENTRY(ZolResult, name##_I)(const T* pSrc, T* pSrcDst, int len) { return multiplyPacked(form, pSrc, pSrcDst, pSrcDst, len, plain); }
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { \
+        return multiplyPacked(form, pSrc1, pSrc2, pDst, len, plain); \
+    } \
+    ENTRY(ZolResult, name##_I)(const T* pSrc, T* pSrcDst, int len) { \
+        return multiplyPacked(form, pSrc, pSrcDst, pSrcDst, len, plain); \
+    }
 MULTIPLY_PACKED(zolsMulPerm_32f, float, Packing::perm)
 MULTIPLY_PACKED(zolsMulPerm_64f, double, Packing::perm)
 MULTIPLY_PACKED(zolsMulPack_32f, float, Packing::pack)

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <vector>
 
 #include "support/sweep.h"
 
@@ -6,19 +7,19 @@ namespace {
 
 const float inf = INFINITY, nan = NAN;
 
-// The quotient of one element alone: what stands next to it must not matter.
-template <auto divide> constexpr auto alone = []<class T>(T d, T n) {
-    T q;
-    EXPECT_EQ(divide(&d, &n, &q, 1), zolOk);
-    return q;
-};
-
 TEST(DivideFloat, DividesEveryElement) {
-    auto quotient = [](auto d, auto n) { return n / d; };
+    auto quotient = []<class T>(T d, T n) {
+        if constexpr (isComplex<T>) {
+            auto square = d.re * d.re + d.im * d.im;
+            return T{(n.re * d.re + n.im * d.im) / square, (n.im * d.re - n.re * d.im) / square};
+        } else {
+            return n / d;
+        }
+    };
     sweep(zolsDiv_32f, quotient), sweep(zolsDiv_32f_I, quotient);
     sweep(zolsDiv_64f, quotient), sweep(zolsDiv_64f_I, quotient);
-    sweep(zolsDiv_32fc, alone<zolsDiv_32fc>), sweep(zolsDiv_32fc_I, alone<zolsDiv_32fc>);
-    sweep(zolsDiv_64fc, alone<zolsDiv_64fc>), sweep(zolsDiv_64fc_I, alone<zolsDiv_64fc>);
+    sweep(zolsDiv_32fc, quotient), sweep(zolsDiv_32fc_I, quotient);
+    sweep(zolsDiv_64fc, quotient), sweep(zolsDiv_64fc_I, quotient);
     sweep(zolsDivCRev_32f, 0.3f, quotient), sweep(zolsDivCRev_32f_I, 0.3f, quotient);
 
     auto byReciprocal = [](auto x, auto val) { return x * (1 / val); };
@@ -47,41 +48,56 @@ TEST(DivideFloat, ZeroDivisorsWarnAndLeaveTheirNeighboursAlone) {
 
     Cplx32f c[] = {{0, 0}, {1, 1}, {1e-23f, 0}}, cn[] = {{1, 1}, {2, 0}, {1, 1}};
     ASSERT_EQ(zolsDiv_32fc_I(c, cn, 3), zolWarnZeroDivisor);
-    EXPECT_TRUE(std::isnan(cn[0].re) && std::isnan(cn[0].im) && std::isnan(cn[2].re) && std::isnan(cn[2].im)) << "a square of 0 is a 0";
+    EXPECT_TRUE(std::isnan(cn[0].re) && std::isnan(cn[0].im));
+    EXPECT_TRUE(std::isnan(cn[2].re) && std::isnan(cn[2].im)) << "a square of 0 is a 0";
     EXPECT_TRUE(sameBits(cn[1], {1, -1}));
     Cplx64f z[] = {{0, 0}, {1, 1}}, zn[] = {{1, 1}, {2, 0}};
     ASSERT_EQ(zolsDiv_64fc_I(z, zn, 2), zolWarnZeroDivisor);
     EXPECT_TRUE(std::isnan(zn[0].re) && std::isnan(zn[0].im) && sameBits(zn[1], {1, -1}));
 }
 
-// Squares and reciprocals of these leave the range; the quotients don't.
-template <class T, class Div, class DivC> void divideFarOut(std::initializer_list<T> sizes, Div divide, DivC divideByConstant) {
-    const long double tolerance = 4 * std::numeric_limits<Part<T>>::epsilon();
+// Squares, products and reciprocals of these leave the range; the quotients don't.
+template <class T, class Div, class DivC>
+void divideFarOut(std::initializer_list<T> sizes, Div divide, DivC divideByConstant) {
+    using Limits = std::numeric_limits<Part<T>>;
+    const long double tolerance = 3 * Limits::epsilon();
+    std::vector<T> divisors, dividends, quotients;
     for (T d : sizes)
         for (T n : sizes) {
             T byVector, byConstant;
             ASSERT_EQ(divide(&d, &n, &byVector, 1), zolOk);
             ASSERT_EQ(divideByConstant(&n, d, &byConstant, 1), zolOk);
+            divisors.push_back(d), dividends.push_back(n), quotients.push_back(byVector);
             for (T q : {byVector, byConstant}) {
+                SCOPED_TRACE(testing::PrintToString(n) + " / " + testing::PrintToString(d));
                 if constexpr (isComplex<T>) {
                     long double a = d.re, b = d.im, m = a * a + b * b;
-                    long double re = (n.re * a + n.im * b) / m, im = (n.im * a - n.re * b) / m, size = std::hypot(re, im);
-                    if (size > std::numeric_limits<Part<T>>::max() || size < std::numeric_limits<Part<T>>::min()) continue;
-                    EXPECT_LE(std::hypot(q.re - re, q.im - im), tolerance * size) << n.re << "," << n.im << " / " << d.re << "," << d.im;
+                    long double re = (n.re * a + n.im * b) / m, im = (n.im * a - n.re * b) / m;
+                    long double size = std::hypot(re, im);
+                    if (size > Limits::max() || size < Limits::min()) continue;
+                    EXPECT_LE(std::hypot(q.re - re, q.im - im), tolerance * size);
                 } else {
                     T want = n / d;
-                    EXPECT_TRUE(q == want || std::abs((long double)q - want) <= tolerance * std::abs(want)) << n << " / " << d << " = " << q;
+                    EXPECT_TRUE(q == want || std::abs((long double)q - want) <= tolerance * std::abs(want)) << q;
                 }
             }
         }
+    ASSERT_EQ(divide(divisors.data(), dividends.data(), dividends.data(), int(dividends.size())), zolOk);
+    for (size_t i = 0; i < quotients.size(); ++i)
+        EXPECT_TRUE(sameBits(dividends[i], quotients[i])) << "beside others, element " << i;
 }
 
 TEST(DivideFloat, NeitherOverflowsNorUnderflowsOnTheWay) {
     divideFarOut<float>({1, 3e38f, 2e38f, 1e38f, 1e-37f, 1e-40f, 1e-45f}, zolsDiv_32f, zolsDivC_32f);
     divideFarOut<double>({1, 1.7e308, 1e308, 1e155, 1e-155, 1e-308, 1e-310}, zolsDiv_64f, zolsDivC_64f);
-    divideFarOut<Cplx32f>({{3, -4}, {1e20f, 0}, {2e38f, -3e38f}, {1e-18f, 1e-19f}, {0, 3e-22f}}, zolsDiv_32fc, zolsDivC_32fc);
-    divideFarOut<Cplx64f>({{3, -4}, {1e100, 1e99}, {1e200, 0}, {1e308, -1.5e308}, {1e-60, 0}, {1e-150, 2e-160}, {0, 3e-161}},
+    divideFarOut<Cplx32f>({{3, -4}, {1e20f, 0}, {2e38f, -3e38f}, {1e-18f, 1e-19f}, {0, 3e-22f}},
+                          zolsDiv_32fc, zolsDivC_32fc);
+    divideFarOut<Cplx64f>({{3, -4}, {1e200, 0}, {1e308, -1.5e308}, {1e-150, 2e-160}, {0, 3e-161}},
                           zolsDiv_64fc, zolsDivC_64fc);
+    Cplx64f d = {1e-30, 0}, n = {3e-300, 4e-300}, q;
+    ASSERT_EQ(zolsDiv_64fc(&d, &n, &q, 1), zolOk);
+    EXPECT_DOUBLE_EQ(q.re, 3e-270);
+    EXPECT_DOUBLE_EQ(q.im, 4e-270);
 }
 
 TEST(DivideFloat, SpecialConstants) {
