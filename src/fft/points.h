@@ -135,6 +135,7 @@ template <class P> struct Blocks {
 template <class P, bool swapped = false> struct Interleaved {
     using T = std::remove_const_t<P>;
     static constexpr size_t bytes = 2 * sizeof(T);
+    static constexpr bool isSwapped = swapped;
     P* at;
 
     Interleaved operator+(size_t points) const { return {at + 2 * points}; }
@@ -149,6 +150,8 @@ template <class P, bool swapped = false> struct Interleaved {
         interleaveLow(z.re, z.im).store(at);
         interleaveHigh(z.re, z.im).store(at + Vec<T>::lanes);
     }
+    Vec<T> loadJoined() const { return Vec<T>::load(at); }
+    void storeJoined(Vec<T> z) const { z.store(at); }
     Row<T, swapped> loadRow() const { return {kept(Vec<T>::load(at)), kept(Vec<T>::load(at + Vec<T>::lanes))}; }
     Blocks<T> between() const { return {at}; }
     static Interleaved overlay(T* memory, size_t) { return {memory}; }
@@ -162,12 +165,24 @@ template <class P, bool swapped = false> struct Interleaved {
 template <class P> struct Split {
     using T = std::remove_const_t<P>;
     static constexpr size_t bytes = sizeof(T);
+    static constexpr bool isSwapped = false;
     P *re, *im;
 
     Split operator+(size_t points) const { return {re + points, im + points}; }
     Split operator()(const auto& strides, int j) const { return {strides(re, j), strides(im, j)}; }
     Points<T> load() const { return {kept(Vec<T>::load(re)), kept(Vec<T>::load(im))}; }
     void store(Points<T> z) const { z.re.store(re), z.im.store(im); }
+    Vec<T> loadJoined() const {
+        double a, b;
+        std::memcpy(&a, re, 8), std::memcpy(&b, im, 8);
+        if constexpr (sizeof(T) == 8) return _mm_setr_pd(a, b);
+        else return interleaveLow(Vec<T>(_mm_castpd_ps(_mm_set_sd(a))), Vec<T>(_mm_castpd_ps(_mm_set_sd(b))));
+    }
+    void storeJoined(Vec<T> z) const {
+        if constexpr (sizeof(T) == 4) z = _mm_shuffle_ps(z, z, 0xD8);
+        double a = as<double>(z)[0], b = as<double>(z)[1];
+        std::memcpy(re, &a, 8), std::memcpy(im, &b, 8);
+    }
     Points<T> loadRow() const { return load(); }
     Split between() const { return *this; }
     static Split overlay(T* memory, size_t points) { return {memory, memory + points}; }

@@ -1,57 +1,116 @@
-// Transforms of 1 to 32 points without tables. src and dst may be the same data: everything is read
-// before the first result is written. With `scaled`, the results are multiplied by scale.
+// Transforms of few points without tables. src and dst may be the same data: everything is read before
+// the first result is written. With `scaled`, the results are multiplied by scale.
 //
 // Float results are fixed to the last bit: the order of the operations and the place of the scale
 // are part of the contract, and differ for interleaved and split data. Double results are the same for both.
 #pragma once
 
-#include "fft/butterfly.h"
+#include "fft/real_butterfly.h"
 
 template <class P> inline constexpr bool isSplit = false;
 template <class P> inline constexpr bool isSplit<Split<P>> = true;
 
-// The eight points of each quarter of a 32-point transform, but for split floats. The odd results come from
+// --- Floats: four or eight points lie two in a register, as the caller's interleaved data.
+
+// Both points, or the second one, times -i.
+template <bool swapped, bool both> Vec<float> quarterTurn(Vec<float> z) {
+    constexpr float re = swapped ? -0.f : 0, im = swapped ? 0 : -0.f;
+    if constexpr (both) return swapPairs(z) ^ Vec<float>(_mm_setr_ps(re, im, re, im));
+    else return Vec<float>(_mm_shuffle_ps(z, z, 0xB4)) ^ Vec<float>(_mm_setr_ps(0, 0, re, im));
+}
+
+template <int n, bool scaled, class Source, class Destination> void fewFloats(Source src, Destination dst, Vec<float> scale) {
+    constexpr bool swapped = Source::isSwapped;
+    auto times = [&](Vec<float> z, bool here) { return scaled && here ? z * scale : z; };
+    auto load = [&](int j) { return (src + 2 * j).loadJoined(); };
+    auto put = [&](int k, Vec<float> z) { (dst + k).storeJoined(times(z, n == 8 || !isSplit<Destination>)); };
+    if constexpr (n == 4) {
+        Vec<float> x0 = load(0), x2 = load(1);
+        Vec<float> sums = times(x0 + x2, isSplit<Destination>), differences = times(x0 - x2, isSplit<Destination>);
+        Vec<float> a = lowHalves(sums, differences), b = quarterTurn<swapped, false>(highHalves(sums, differences));
+        put(0, a + b), put(2, a - b);
+    } else {
+        // Results 0 to 3 of the even and of the odd points, then eighth turns of the odd ones.
+        Vec<float> x0 = load(0), x2 = load(1), x4 = load(2), x6 = load(3);
+        Vec<float> a = x0 + x4, b = x0 - x4, c = x2 + x6, d = quarterTurn<swapped, true>(x2 - x6);
+        Vec<float> y0 = a + c, y1 = b + d, y2 = a - c, y3 = b - d;
+        constexpr float h = sqrtHalf<float>;
+        Vec<float> even = quarterTurn<swapped, false>(highHalves(y0, y2)), odd = highHalves(y1, y3);
+        odd = (odd + (quarterTurn<swapped, true>(odd) ^ Vec<float>(_mm_setr_ps(0, 0, -0.f, -0.f)))) * Vec<float>(_mm_setr_ps(h, h, -h, -h));
+        Vec<float> low = lowHalves(y0, y1), high = lowHalves(y2, y3), turnedLow = lowHalves(even, odd), turnedHigh = highHalves(even, odd);
+        put(0, low + turnedLow), put(2, high + turnedHigh), put(4, low - turnedLow), put(6, high - turnedHigh);
+    }
+}
+
+// The eight points of each quarter of a 32-point transform of interleaved data. The odd results come from
 // sums of the differences instead of eighth turns.
-template <class Load, class Store> void butterfly8OfQuarter(Load load, Store store) {
-    using P = decltype(load(0));
+template <class Load, class Store> void butterfly8OfInterleaved(Load load, Store store) {
+    using P = Points<float>;
     P z[8];
     for (int j = 0; j < 8; ++j) z[j] = load(j);
     butterfly<4>([&](int j) { return z[j] + z[j + 4]; }, [&](int k, P y) { store(2 * k, y); });
-    constexpr auto half = sqrtHalf<typename P::Real>;
+    constexpr float half = sqrtHalf<float>;
     P d = z[0] - z[4], g = z[6] - z[2], a = (z[1] - z[5]) * half, b = (z[7] - z[3]) * half;
     P u = a + b, v = b - a, plus = d + u, minus = d - u, w1 = g + v, w3 = v - g;
     store(1, plusI(plus, w1)), store(7, minusI(plus, w1));
     store(3, plusI(minus, w3)), store(5, minusI(minus, w3));
 }
 
+// exp(-2πi jk/n) for the columns j = 0 to n/4 - 1 of each row k, with the sign of the sine turned.
+template <int n> struct RowTurns {
+    alignas(16) float cosine[4][n / 4] = {}, sine[4][n / 4] = {};
+    constexpr RowTurns() {
+        for (int k = 0; k < 4; ++k)
+            for (int j = 0; j < n / 4; ++j) cosine[k][j] = float(cosineOf(j * k, n)), sine[k][j] = float(cosineOf(4 * j * k - n, 4 * n));
+    }
+};
+template <int n> constexpr RowTurns<n> rowTurns;
+
+// 16 or 32 points as four rows: columns first, four at a time, then the results of each of them.
+template <int n, bool scaled, class Source, class Destination> void rowsOfFloats(Source src, Destination dst, Vec<float> scale) {
+    using P = Points<float>;
+    constexpr int columns = n / 4;
+    P z[columns];
+    for (int c = 0; c < columns; c += 4) {
+        P rows[4];
+        butterfly<4>([&](int i) { return (src + (c + columns * i)).load(); }, [&](int k, P y) { rows[k] = y; });
+        for (int k = 1; k < 4; ++k) {
+            P y = rows[k];
+            auto cosine = Vec<float>::load(rowTurns<n>.cosine[k] + c), sine = Vec<float>::load(rowTurns<n>.sine[k] + c);
+            rows[k] = {y.re * cosine + y.im * sine, y.im * cosine - y.re * sine};
+            if (c == 0) rows[k] = {_mm_blend_ps(rows[k].re, y.re, 1), _mm_blend_ps(rows[k].im, y.im, 1)};  // not turned: -0 stays
+        }
+        transpose(rows, z + c);
+    }
+    auto load = [&](int j) { return z[j]; };
+    auto times = [&](P y) { return scaled ? y * scale : y; };
+    auto put = [&](int m, P y) { (dst + 4 * m).store(times(y)); };
+    if constexpr (isSplit<Destination>) butterfly<columns>(load, put);
+    else if constexpr (n == 16) butterfly4(load, [&](int m, P y) { (dst + 4 * m).store(y); }, times);
+    else butterfly8OfInterleaved(load, put);
+}
+
+// --- Doubles: the real and the imaginary parts are two real signals, one in each lane. Of their bins a and b,
+// a + ib is the result.
+template <int n, bool scaled, class Source, class Destination> void fewDoubles(Source src, Destination dst, Vec<double> scale) {
+    using V = Vec<double>;
+    auto put = [&](int k, V z) { (dst + (Source::isSwapped ? (n - k) % n : k)).storeJoined(scaled ? z * scale : z); };
+    realButterfly<n, Points<double>>([&](int j) { return (src + j).loadJoined(); }, [&](V first, V half) { put(0, first), put(n / 2, half); },
+                                     [&](int k, Points<double> bin) {
+        V im = swapPairs(bin.im);
+        put(k, subAdd(bin.re, im)), put(n - k, bin.re + (im ^ V(_mm_setr_pd(0, -0.))));
+    });
+}
+
 template <int n, bool scaled, class Source, class Destination, class T = typename Source::T>
 FLATTEN void smallFft(Source src, Destination dst, T scale) {
-    using P = Point<T>;
-    auto load = [&](int j) { return (src + j).loadOne(); };
-    auto put = [&](int k, P z) { (dst + k).storeOne(scaled ? z * scale : z); };
-    auto times = [&](P z) { return scaled ? z * scale : z; };
-    if constexpr (n == 1) {
-        put(0, load(0));
-    } else if constexpr (n == 4 && isSplit<Destination>) {
-        P x[4] = {load(0), load(1), load(2), load(3)};
-        butterfly4([&](int j) { return x[j]; }, [&](int k, P z) { (dst + k).storeOne(z); }, times);
-    } else if constexpr (n <= 8) {
-        P x[n], y[n];
-        for (int j = 0; j < n; ++j) x[j] = load(j);
-        butterfly<n>([&](int j) { return x[j]; }, [&](int k, P z) { y[k] = z; });
-        for (int k = 0; k < n; ++k) put(k, y[k]);
-    } else {
-        constexpr int columns = n / 4;
-        P rows[4][columns];
-        unrolled<columns>([&](auto j) {
-            butterfly<4>([&](int i) { return load(j + columns * i); }, [&](int k, P z) { rows[k][j] = z; });
-            rows[1][j] = rotated<j, n>(rows[1][j]), rows[2][j] = rotated<2 * j, n>(rows[2][j]), rows[3][j] = rotated<3 * j, n>(rows[3][j]);
-        });
-        for (int k = 0; k < 4; ++k) {
-            auto row = [&](int j) { return rows[k][j]; };
-            if constexpr (n == 16 && !isSplit<Destination>) butterfly4(row, [&](int m, P z) { (dst + (k + 4 * m)).storeOne(z); }, times);
-            else if constexpr (n == 32 && !(isSplit<Destination> && sizeof(T) == 4)) butterfly8OfQuarter(row, [&](int m, P z) { put(k + 4 * m, z); });
-            else butterfly<columns>(row, [&](int m, P z) { put(k + 4 * m, z); });
-        }
+    if constexpr (n <= 2) {
+        Point<T> a = src.loadOne(), b = n == 1 ? a : (src + 1).loadOne();
+        auto put = [&](int k, Point<T> z) { (dst + k).storeOne(scaled ? z * scale : z); };
+        if constexpr (n == 1) put(0, a);
+        else put(0, a + b), put(1, a - b);
     }
+    else if constexpr (sizeof(T) == 8) fewDoubles<n, scaled>(src, dst, scale);
+    else if constexpr (n <= 8) fewFloats<n, scaled>(src, dst, scale);
+    else rowsOfFloats<n, scaled>(src, dst, scale);
 }

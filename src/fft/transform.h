@@ -32,6 +32,7 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, B
         case 3: return smallTransform<3>(src, dst, scale);
         case 4: return smallTransform<4>(src, dst, scale);
         case 5: return smallTransform<5>(src, dst, scale);
+        case 6: if constexpr (sizeof(T) == 8) return smallTransform<6>(src, dst, scale);
     }
     if (order < sweepsFrom) transformAtOnce(plan.passes, src, dst, work, scale);
     else if (order < fftLimits<T>.firstLargeOrder) {

@@ -1,0 +1,47 @@
+// Butterflies of 2 to 64 real numbers, or of real signals side by side in the lanes of a vector.
+#pragma once
+
+#include "fft/butterfly.h"
+
+// Of the bins k and n - k of real numbers, conjugates of each other, one is given: this one.
+constexpr int givenBin(int k, int n) { return k % 2 == 0 ? 2 * givenBin(k / 2, n / 2) : k % 4 == 3 ? k : n - k; }
+
+// The odd bins of 2n numbers x, from the differences x[j] - x[j + n].
+template <int n, class P, class Load, class Give> void oddBins(Load load, Give give) {
+    P z[n / 2];
+    unrolled<n / 2>([&](auto j) { z[j] = turned<3 * j, 2 * n>(P{load(j), load(j + n / 2)}); });
+    if constexpr (n == 2) give(3, z[0]);
+    else butterfly<n / 2>([&](int j) { return z[j]; }, [&](int k, P bin) { give(3 + 4 * k, bin); });
+}
+
+// Calls ends(bin 0, bin n/2), which are real, and give(k, bin k) for the others. P is a complex number of two
+// numbers.
+template <int n, class P, class Load, class Ends, class Give> void realButterfly(Load load, Ends ends, Give give) {
+    using V = decltype(P::re);
+    if constexpr (n == 2) {
+        V a = load(0), b = load(1);
+        ends(a + b, a - b);
+    } else if constexpr (n <= 16) {
+        V sums[n / 2], differences[n / 2];
+        for (int j = 0; j < n / 2; ++j) {
+            V a = load(j), b = load(j + n / 2);
+            sums[j] = a + b, differences[j] = a - b;
+        }
+        realButterfly<n / 2, P>([&](int j) { return sums[j]; }, ends, [&](int k, P z) { give(2 * k, z); });
+        oddBins<n / 2, P>([&](int j) { return differences[j]; }, give);
+    } else {
+        constexpr int rows = n / 4;
+        V first[4], middle[4];
+        P others[rows][4];
+        for (int j = 0; j < 4; ++j)
+            realButterfly<rows, P>([&](int i) { return load(j + 4 * i); }, [&](V a, V b) { first[j] = a, middle[j] = b; },
+                                   [&](int k, P z) { others[k][j] = z; });
+        realButterfly<4, P>([&](int j) { return first[j]; }, ends, [&](int k, P z) { give(rows * k, z); });
+        oddBins<4, P>([&](int j) { return middle[j]; }, [&](int k, P z) { give(rows / 2 * k, z); });
+        unrolled<rows / 2 - 1>([&](auto i) {
+            constexpr int k = givenBin(i + 1, rows);
+            P z[4] = {others[k][0], turned<k, n>(others[k][1]), turned<2 * k, n>(others[k][2]), turned<3 * k, n>(others[k][3])};
+            butterfly<4>([&](int j) { return z[j]; }, [&](int m, P bin) { give(k + rows * m, bin); });
+        });
+    }
+}
