@@ -85,32 +85,21 @@ inline Angles exact(Vec<double> a) {
     using U = Vec<uint64_t>;
     auto pair = [](uint64_t low, uint64_t high) { return U(_mm_set_epi64x(int64_t(high), int64_t(low))); };
 
-    // a = m 2^e: the point of its product with 1/(2 pi) stands e bits further on, behind whole turns.
-    uint64_t bits[] = {std::bit_cast<uint64_t>(a[0]), std::bit_cast<uint64_t>(a[1])};
-    auto e = [&](int i) { return (bits[i] >> 52) + 64 - 1075; };
-    auto m = [&](int i) { return ((bits[i] & (~0ull >> 12)) | 1ull << 52) << e(i) % 8; };
-    auto digits = [&](int i, size_t word) {
-        uint64_t d;
-        std::memcpy(&d, reinterpret_cast<const char*>(std::end(turnsPerRadian) - word) - e(i) / 8, sizeof d);
-        return d;
+    // a = m 2^e: the point of its product with 1/(2 pi) stands e bits further on, behind whole turns. Of
+    // the fraction, 128 bits.
+    auto turn = [&](size_t i) {
+        uint64_t bits = std::bit_cast<uint64_t>(a[i]), e = (bits >> 52) + 64 - 1075, digits[3];
+        std::memcpy(digits, reinterpret_cast<const char*>(std::end(turnsPerRadian) - 3) - e / 8, sizeof digits);
+        unsigned __int128 m = ((bits & (~0ull >> 12)) | 1ull << 52) << e % 8;
+        return (m * digits[2] << 64) + m * digits[1] + (m * digits[0] >> 64);
     };
-    U first = pair(digits(0, 1), digits(1, 1)), second = pair(digits(0, 2), digits(1, 2));
-    U third = pair(digits(0, 3), digits(1, 3));
-
-    // 128 bits of the fraction of the turn, in four parts.
-    auto times = [](U a, U b) { return U(_mm_mul_epu32(a, b)); };  // of the lower halves
-    auto lower = [](U a) { return a & U(0xFFFFFFFF); };
-    U low = pair(m(0), m(1)), high = low >> 32;
-    U p1 = times(low, first >> 32), p2 = times(low, first), p3 = times(low, second >> 32), p4 = times(low, second);
-    U d = times(high, third >> 32) + (times(low, third >> 32) >> 32) + lower(p4) + (times(high, third) >> 32);
-    U c = (d >> 32) + lower(p3) + times(high, second) + (p4 >> 32);
-    U b = (c >> 32) + lower(p2) + times(high, second >> 32) + (p3 >> 32);
-    U t = (b >> 32) + lower(p1) + times(high, first) + (p2 >> 32);
-    U head = (t << 32) + lower(b), tail = (c << 32) + lower(d);
+    auto first = turn(0), second = turn(1);
+    U head = pair(uint64_t(first >> 64), uint64_t(second >> 64)), tail = pair(uint64_t(first), uint64_t(second));
 
     // As three doubles of 52, 52 and 24 bits, the first less the nearest row.
     auto fraction = [](U bits, double unit) { return as<double>(bits | U(std::bit_cast<uint64_t>(unit))); };
-    V turn = fraction(head >> 12, 1), shifted = turn + 0x1.8p43, x = turn - (shifted - 0x1.8p43);
+    V x = fraction(head >> 12, 1), shifted = x + 0x1.8p43;
+    x = x - (shifted - 0x1.8p43);
     V y = fraction(((head & U(0xFFF)) << 40) | (tail >> 24), 0x1p-52) - 0x1p-52;
     V z = fraction((tail & U(0xFFFFFF)) << 28, 0x1p-104) - 0x1p-104;
     V sum = x + y, less = z + (y + (x - sum));
