@@ -14,9 +14,7 @@ inline constexpr size_t streamAbove = size_t(4) << 20;
 // A constant as the lanes that meet the parts of a vector.
 template <class T> requires(!isComplex<T>) Vec<T> repeated(T value) { return value; }
 template <class C> requires isComplex<C> Vec<Part<C>> repeated(C value) {
-    C both[16 / sizeof(C)];
-    for (C& c : both) c = value;
-    return Vec<Part<C>>::load(parts(both));
+    return interleaveLow(Vec<Part<C>>(value.re), Vec<Part<C>>(value.im));
 }
 
 // N elements in registers. Types of different width meet in loops over as many elements of each;
@@ -92,7 +90,7 @@ Op blocks(size_t n, Op op, D* dst, const S*... src) {
     if constexpr (unrolled > 1)
         for (; i + unrolled * N <= n; i += unrolled * N) {
 #pragma GCC unroll 8
-            for (size_t k = i; k < i + unrolled * N; k += N) op(Block<S, N>::load(src + k)...).store(dst + k);
+            for (size_t k = 0; k < unrolled * N; k += N) op(Block<S, N>::load(src + i + k)...).store(dst + i + k);
         }
     for (; i + N <= n; i += N) op(Block<S, N>::load(src + i)...).store(dst + i);
     if (i < n) op(Block<S, N>::loadPart(src + i, n - i)...).storePart(dst + i, n - i);
