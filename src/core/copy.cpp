@@ -4,30 +4,20 @@
 #include "core/entry.h"
 
 template <class T> void fill(T value, T* dst, size_t n) {
-    unsigned char pattern[16];
-    for (size_t i = 0; i < 16; i += sizeof(T)) std::memcpy(pattern + i, &value, sizeof(T));
     size_t bytes = n * sizeof(T), i = 0;
-    if (bytes < 16) {
-        std::memcpy(static_cast<void*>(dst), pattern, bytes);
-        return;
-    }
     auto* out = reinterpret_cast<uint8_t*>(dst);
-    auto lanes = Vec<uint8_t>::load(pattern);
-    lanes.store(out);
-    lanes.store(out + bytes - 16);
-    // The next boundary of 16 bytes, with the pattern turned to match it.
-    i = 16 - reinterpret_cast<uintptr_t>(out) % 16;
-    unsigned char turned[32];
-    std::memcpy(turned, pattern, 16), std::memcpy(turned + 16, pattern, 16);
-    lanes = Vec<uint8_t>::load(turned + i % 16);
-    if (bytes >= streamAbove) {
-        for (; i + 16 <= bytes; i += 16) lanes.stream(out + i);
-        _mm_sfence();
+    auto pattern = as<uint8_t>(repeated(value));
+    if (bytes < 16) return storeBytes(out, pattern, bytes);
+    pattern.store(out + bytes - 16);
+    if (sizeof(T) <= 8 && bytes >= 2048) {
+        // The processor fills lines of its cache on its own twice as fast as from registers.
+        size_t words = bytes / 8;
+        asm volatile("rep stosq" : "+D"(out), "+c"(words) : "a"(as<uint64_t>(pattern)[0]) : "memory");
         return;
     }
     for (; i + 64 <= bytes; i += 64)
-        for (size_t k = i; k < i + 64; k += 16) lanes.store(out + k);
-    for (; i + 16 <= bytes; i += 16) lanes.store(out + i);
+        for (size_t k = 0; k < 64; k += 16) pattern.store(out + i + k);
+    for (; i + 16 <= bytes; i += 16) pattern.store(out + i);
 }
 template void fill(uint8_t, uint8_t*, size_t);
 template void fill(int8_t, int8_t*, size_t);
