@@ -8,26 +8,24 @@
 
 namespace {
 
-// Magnitudes compared with a level by their squares. Where the level's square would leave the range
-// of its type, level and samples are scaled first: squares of samples may still do so, but on the
-// right side.
-template <class T> class Level {
+// A level, with which magnitudes are compared by their squares.
+template <class T, bool scaled = false> class Level {
 public:
     const Vec<T> square;
-    explicit Level(T level) : square(level * scaleFor(level) * (level * scaleFor(level))), scale(scaleFor(level)) {}
+    explicit Level(T level, T scale = 1) : square(level * scale * (level * scale)), scale(scale) {}
     // re² + im² in the places of both parts.
     Vec<T> squares(Vec<T> z) const {
-        z = z * scale * (z * scale);
+        if (scaled) z = z * scale;
+        z = z * z;
         return z + swapPairs(z);
     }
-    template <class C> Vec<T> squares(Split<C> z) const { return z.re * scale * (z.re * scale) + z.im * scale * (z.im * scale); }
+    template <class C> Vec<T> squares(Split<C> z) const {
+        if (scaled) z = {z.re * scale, z.im * scale};
+        return z.re * z.re + z.im * z.im;
+    }
 
 private:
     const Vec<T> scale;
-    static T scaleFor(T level) {
-        constexpr T r = sizeof(T) == 4 ? T(0x1p63) : T(0x1p511);  // its square and 1 / r² are ordinary numbers
-        return level < 1 / r ? r * r : level > r ? 1 / r / r : 1;
-    }
 };
 template <> class Level<int16_t> {
 public:
@@ -36,21 +34,29 @@ public:
     Vec<uint32_t> squares(Vec<int16_t> z) const { return _mm_madd_epi16(z, z); }  // up to 2^31, without a sign
 };
 
-template <class C, class Test> ZolResult replace(const C* src, C* dst, int len, Part<C> level, C value, Test keeps) {
+// Where the level's square would leave the range of its type, level and samples are scaled first:
+// squares of samples may still do so, but on the right side.
+template <class T, class Run> void withLevel(T level, const Run& run) {
+    if constexpr (std::is_floating_point_v<T>) {
+        constexpr T r = sizeof(T) == 4 ? T(0x1p63) : T(0x1p511);  // its square and 1 / r² are ordinary numbers
+        if (level < 1 / r || level > r) return run(Level<T, true>(level, level > r ? 1 / r / r : r * r));
+    }
+    run(Level<T>(level));
+}
+
+// The value for samples beyond the level: above it, where a NaN counts as such, or below it.
+template <bool above, class C> ZolResult replace(const C* src, C* dst, int len, Part<C> level, C value) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len), require(!(level < 0), zolErrNegativeLevel))) return bad;
-    using T = Part<C>;
-    eachVec(parts(src), parts(dst), 2 * size_t(len), [=, l = Level<T>(level), v = repeated(value)](Vec<T> z) {
-        return select(as<typename Vec<T>::Int>(keeps(l.squares(z), l.square)), z, v);
+    using V = Vec<Part<C>>;
+    using Mask = typename V::Int;
+    const V v = repeated(value);
+    withLevel(level, [&](auto l) {
+        eachVec(parts(src), parts(dst), 2 * size_t(len), [=](V z) {
+            auto square = l.squares(z);
+            return above ? select(as<Mask>(square <= l.square), z, v) : select(as<Mask>(square < l.square), v, z);
+        });
     });
     return zolOk;
-}
-
-template <class C> ZolResult valueBelow(const C* src, C* dst, int len, Part<C> level, C value) {
-    return replace(src, dst, len, level, value, [](auto square, auto limit) { return ~(square < limit); });
-}
-
-template <class C> ZolResult valueAbove(const C* src, C* dst, int len, Part<C> level, C value) {
-    return replace(src, dst, len, level, value, [](auto square, auto limit) { return square <= limit; });
 }
 
 // The point at the distance of the level in the direction of z, which may have any size but 0.
@@ -70,25 +76,26 @@ template <class C> [[gnu::noinline]] C onto(Part<C> level, C z) {
 template <bool outwards, class C> void moveToLevel(const C* src, C* dst, size_t n, Part<C> level) {
     using T = Part<C>;
     if (outwards && std::isnan(level)) return fill(C{level, level}, dst, n);
-    const Level<T> l(level);
-    constexpr T far = sizeof(T) == 4 ? T(0x1p120) : T(0x1p1000);
-    const Vec<T> least(std::max(l.square[0] / far, std::numeric_limits<T>::min()));
-    const Vec<T> most(std::min(l.square[0] * far, std::numeric_limits<T>::max()));
-    eachBlock<Split<C>::N>(n, [=](Split<C> z) -> typename Split<C>::Joined {
-        Vec<T> square = l.squares(z);
-        auto moves = outwards ? ~(l.square <= square) : l.square < square;
-        if (!any(moves)) return z;
-        Vec<T> factor = sqrt(l.square / square);
-        Split<C> moved(select(moves, z.re * factor, z.re), select(moves, z.im * factor, z.im));
-        auto odd = moves & (outwards ? square < least : most < square);
-        if (!any(odd)) return moved;
-        if (outwards) {
-            auto zero = (z.re == Vec<T>(0)) & (z.im == Vec<T>(0));
-            moved = {select(zero, Vec<T>(level), moved.re), select(zero, z.im, moved.im)};
-            odd = odd & ~zero;
-        }
-        return each(signBits(odd), z, moved, [=](C one) { return onto(level, one); });
-    }, dst, src);
+    withLevel(level, [&](auto l) {
+        constexpr T far = sizeof(T) == 4 ? T(0x1p120) : T(0x1p1000);
+        const Vec<T> least(std::max(l.square[0] / far, std::numeric_limits<T>::min()));
+        const Vec<T> most(std::min(l.square[0] * far, std::numeric_limits<T>::max()));
+        eachBlock<Split<C>::N>(n, [=](Split<C> z) -> typename Split<C>::Joined {
+            Vec<T> square = l.squares(z);
+            auto moves = outwards ? ~(l.square <= square) : l.square < square;
+            if (!any(moves)) return z;
+            Vec<T> factor = sqrt(l.square / square);
+            Split<C> moved(select(moves, z.re * factor, z.re), select(moves, z.im * factor, z.im));
+            auto odd = moves & (outwards ? square < least : most < square);
+            if (!any(odd)) return moved;
+            if (outwards) {
+                auto zero = (z.re == Vec<T>(0)) & (z.im == Vec<T>(0));
+                moved = {select(zero, Vec<T>(level), moved.re), select(zero, z.im, moved.im)};
+                odd = odd & ~zero;
+            }
+            return each(signBits(odd), z, moved, [=](C one) { return onto(level, one); });
+        }, dst, src);
+    });
 }
 
 // Rounds the size of moved parts up where samples move outwards, down where they move inwards. The
@@ -144,10 +151,10 @@ THRESHOLD(zolsThreshold_GT_16sc, Cplx16s, upper)
 THRESHOLD(zolsThreshold_GT_32fc, Cplx32f, upper)
 THRESHOLD(zolsThreshold_GT_64fc, Cplx64f, upper)
 
-THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_16sc, Cplx16s, valueBelow)
-THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_32fc, Cplx32f, valueBelow)
-THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_64fc, Cplx64f, valueBelow)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_16sc, Cplx16s, replace<false>)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_32fc, Cplx32f, replace<false>)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_64fc, Cplx64f, replace<false>)
 
-THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_16sc, Cplx16s, valueAbove)
-THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_32fc, Cplx32f, valueAbove)
-THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_64fc, Cplx64f, valueAbove)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_16sc, Cplx16s, replace<true>)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_32fc, Cplx32f, replace<true>)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_64fc, Cplx64f, replace<true>)

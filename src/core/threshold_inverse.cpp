@@ -26,14 +26,14 @@ template <class T> ZolResult invert(const T* src, T* dst, int len, T level) {
         });
         return any(zeros) ? zolWarnZeroReciprocal : zolOk;
     }
-    eachVec(src, dst, n, [=](Vec<T> x) { return one / max(abs(x), l) | (x & sign); });
+    eachVec(src, dst, n, [=](Vec<T> x) { return one / (max(abs(x), l) | (x & sign)); });
     return zolOk;
 }
 
 // One sample of any size but 0.
 template <class C> [[gnu::noinline]] C reciprocal(C z, Part<C> level) {
     using T = Part<C>;
-    long double re = z.re, im = -z.im, square = re * re + im * im, l = level;
+    long double re = z.re, im = 0 - z.im, square = re * re + im * im, l = level;
     if (std::isinf(square)) return {std::copysign(T(0), T(re)), std::copysign(T(0), T(im))};
     long double divisor = square < l * l ? l * std::sqrt(square) : square;
     return {T(re / divisor), T(im / divisor)};
@@ -57,7 +57,7 @@ template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C
     auto zeros = one == Vec<T>(0);
     auto inverse = [=](Split<C> z, Vec<T> divisor) {
         Vec<T> factor = one / divisor;
-        return Split<C>(z.re * factor, -z.im * factor);
+        return Split<C>(z.re * factor, (Vec<T>(0) - z.im) * factor);  // 0 stays positive
     };
     eachBlock<Split<C>::N>(n, [&](Split<C> z) -> typename Split<C>::Joined {
         Vec<T> square = z.re * z.re + z.im * z.im;

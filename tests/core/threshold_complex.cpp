@@ -174,7 +174,7 @@ template <class C, class O, class I> void invertsComplex(O out, I in) {
             }
             if (std::isinf(size(z))) return got.re == 0 && got.im == 0 && std::signbit(got.re) == std::signbit(z.re);
             Wide factor = 1 / size(z) / std::max(size(z), Wide(level));
-            return near(got.re, z.re * factor) && near(got.im, -z.im * factor);
+            return near(got.re, z.re * factor) && (z.im == 0 ? sameBits(got.im, T(0)) : near(got.im, -z.im * factor));
         }, level);
 }
 
