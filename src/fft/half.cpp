@@ -32,10 +32,8 @@ ZolResult throughFloats(const uint16_t* src, uint16_t* dst, const FFTPlan_C_16fc
     // Behind the transform's work area. The buffer of small transforms has no room to begin at a multiple of 64.
     Cplx32f few[1 << smallOrder];
     Cplx32f* data = floats->bufferBytes ? aligned64<Cplx32f>(buffer) + floats->bufferBytes / sizeof(Cplx32f) : few;
-    {
-        FloatMode denormalsCount;  // small halves become denormal floats on their way
-        fromHalf(src, parts(data), 2 * n);
-    }
+    FloatMode mode;  // with denormals: small halves are such floats on their way
+    fromHalf(src, parts(data), 2 * n);
     transform(data, floats, buffer);
     toHalf(parts(data), dst, 2 * n);
     return zolOk;
