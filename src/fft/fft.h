@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/packed.h"
-#include "fft/plan.h"
+#include "zols/fft.h"
 
 // Bytes of the buffer that a plan's transforms need. -8 for a null pointer, -13 for another kind of plan.
 ZolResult q5_ownsFFTGetBufSize_C_32fc(const FFTPlan_C_32fc* pPlan, int* pSize);

@@ -5,7 +5,7 @@
 #include "core/entry.h"
 #include "core/scalar.h"
 #include "fft/fft.h"
-#include "fft/passes.h"
+#include "fft/plan.h"
 
 namespace {
 

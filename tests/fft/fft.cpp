@@ -365,7 +365,7 @@ template <class Kind> void refusals(int largest) {
     EXPECT_EQ(Kind::getBufferSize(nullptr, &size), zolErrNullPointer);
     ASSERT_EQ(Kind::getBufferSize(plan, &size), zolOk);
     EXPECT_EQ((Kind::getSize(7, scaleNone, 0, &a, &b, &c), c), size);
-    plan->id ^= 1;
+    *reinterpret_cast<uint32_t*>(plan) ^= 1;  // the identifier
     EXPECT_EQ(Kind::getBufferSize(plan, &size), zolErrWrongObject);
 }
 
