@@ -150,7 +150,7 @@ template <class P, bool swapped = false> struct Interleaved {
         interleaveLow(z.re, z.im).store(at);
         interleaveHigh(z.re, z.im).store(at + Vec<T>::lanes);
     }
-    Vec<T> loadJoined() const { return Vec<T>::load(at); }
+    Vec<T> loadJoined() const { return kept(Vec<T>::load(at)); }
     void storeJoined(Vec<T> z) const { z.store(at); }
     Row<T, swapped> loadRow() const { return {kept(Vec<T>::load(at)), kept(Vec<T>::load(at + Vec<T>::lanes))}; }
     Blocks<T> between() const { return {at}; }

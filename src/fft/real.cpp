@@ -66,14 +66,73 @@ template <bool inverse, class T> void smallReal(int order, const T* src, T* dst,
     }
 }
 
+// --- Forward transforms of few samples without tables; src may be dst.
+
+// Doubles: the samples of even and those of odd numbers are two signals, one in each lane. Of their bins a and
+// b, a ± b exp(-2πi k/n) are bins of the whole.
+template <int n> struct BinTurns {
+    alignas(16) double cosine[n / 2][2] = {}, sine[n / 2][2] = {};
+    constexpr BinTurns() {
+        for (int k = 0; k < n / 2; ++k) {
+            double c(cosineOf(k, n)), s(cosineOf(4 * k - n, 4 * n));
+            cosine[k][0] = cosine[k][1] = c, sine[k][0] = s, sine[k][1] = -s;
+        }
+    }
+};
+template <int n> constexpr BinTurns<n> binTurns;
+
+template <int n, bool scaled> FLATTEN void fewReals(const double* src, double* dst, double scale) {
+    using V = Vec<double>;
+    const V conjugate = _mm_setr_pd(0, -0.);
+    auto put = [&](int slot, V z) { (scaled ? z * scale : z).store(dst + slot); };
+    realButterfly<n / 2, Points<double>>([&](int j) { return kept(V::load(src + 2 * j)); }, [&](V first, V half) {
+        put(0, lowHalves(first, first) + (highHalves(first, first) ^ conjugate));
+        put(n / 2, half ^ conjugate);
+    }, [&](int k, Points<double> bin) {
+        V a = lowHalves(bin.re, bin.im), b = highHalves(bin.re, bin.im);
+        b = b * V::load(binTurns<n>.cosine[k]) + swapPairs(b) * V::load(binTurns<n>.sine[k]);
+        put(2 * k, a + b), put(n - 2 * k, (a - b) ^ conjugate);
+    });
+}
+
+template <int n, bool scaled> FLATTEN void fewReals(const float* src, float* dst, float scale) {
+    auto to = anywhere(dst);
+    auto put = [&](int slot, float re, float im) { to[slot] = scaled ? re * scale : re, to[slot + 1] = scaled ? im * scale : im; };
+    realButterfly<n, Point<float>>([&](int j) { return anywhere(src)[j]; }, [&](float first, float half) { put(0, first, half); },
+                                   [&](int k, Point<float> z) { k < n / 2 ? put(2 * k, z.re, z.im) : put(2 * (n - k), z.re, -z.im); });
+}
+
+template <int n, class T> void fewReals(const T* src, T* dst, T scale) {
+    if (scale) fewReals<n, true>(src, dst, scale);
+    else fewReals<n, false>(src, dst, scale);
+}
+
+// Whether there was such a transform.
+template <class T> bool fewReals(int order, const T* src, T* dst, T scale) {
+    if constexpr (sizeof(T) == 4) {
+        if (order <= 3) return smallReal<false>(order, src, dst, scale), true;
+        if (order == 4) return fewReals<16>(src, dst, scale), true;
+    } else {
+        switch (order) {
+            case 0: return smallReal<1, false>(src, dst, scale), true;
+            case 1: return smallReal<2, false>(src, dst, scale), true;
+            case 2: return fewReals<4>(src, dst, scale), true;
+            case 3: return fewReals<8>(src, dst, scale), true;
+            case 4: return fewReals<16>(src, dst, scale), true;
+            case 5: return fewReals<32>(src, dst, scale), true;
+            case 6: return fewReals<64>(src, dst, scale), true;
+            case 7: return fewReals<128>(src, dst, scale), true;
+        }
+    }
+    return false;
+}
+
 template <Packing form, class T>
 ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::real>(plan, buffer, src, dst)) return bad;
     size_t n = size_t(1) << plan->order;
     auto to = anywhere(dst);
-    if (plan->order <= 3) {
-        smallReal<false>(plan->order, src, dst, plan->scale[0]);
-    } else {
+    if (!fewReals(plan->order, src, dst, plan->scale[0])) {
         transform(*plan, plan->order - 1, Interleaved<const T>{src}, Interleaved<T>{dst}, workArea<T>(buffer), plan->scale[0]);
         T re = to[0], im = to[1];
         to[0] = re + im, to[1] = re - im;

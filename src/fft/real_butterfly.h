@@ -33,9 +33,10 @@ template <int n, class P, class Load, class Ends, class Give> void realButterfly
         constexpr int rows = n / 4;
         V first[4], middle[4];
         P others[rows][4];
-        for (int j = 0; j < 4; ++j)
+        unrolled<4>([&](auto j) {
             realButterfly<rows, P>([&](int i) { return load(j + 4 * i); }, [&](V a, V b) { first[j] = a, middle[j] = b; },
                                    [&](int k, P z) { others[k][j] = z; });
+        });
         realButterfly<4, P>([&](int j) { return first[j]; }, ends, [&](int k, P z) { give(rows * k, z); });
         oddBins<4, P>([&](int j) { return middle[j]; }, [&](int k, P z) { give(rows / 2 * k, z); });
         unrolled<rows / 2 - 1>([&](auto i) {

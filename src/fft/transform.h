@@ -21,6 +21,14 @@ void transformAtOnce(const PassTables<T>& tables, Source src, Destination dst, B
     laterPasses(tables, work, dst, scale);
 }
 
+// Transforms that fit the work area.
+template <class Source, class Destination, class T>
+[[gnu::noinline]] void transformInTwoSweeps(const SweepTables<T>& tables, Source src, Destination dst, Blocks<T> work, T scale) {
+    alignas(64) T buffer[2 * line<T> << 9];
+    sweepDown(tables, src, work);
+    sweepAcross(tables, work, dst, Blocks<T>{buffer}, scale);
+}
+
 // The 2^order points of src, transformed forwards and multiplied by scale unless that is 0. The work area
 // is as large as the plan says: from order 6 to the first large one, as many points.
 template <class Source, class Destination, class T>
@@ -35,11 +43,6 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, B
         case 6: if constexpr (sizeof(T) == 8) return smallTransform<6>(src, dst, scale);
     }
     if (order < sweepsFrom) transformAtOnce(plan.passes, src, dst, work, scale);
-    else if (order < fftLimits<T>.firstLargeOrder) {
-        alignas(64) T buffer[2 * line<T> << 9];
-        sweepDown(*plan.sweeps, src, work);
-        sweepAcross(*plan.sweeps, work, dst, Blocks<T>{buffer}, scale);
-    } else {
-        transformInPlaceOfResult(*plan.sweeps, src, dst, work, scale);
-    }
+    else if (order < fftLimits<T>.firstLargeOrder) transformInTwoSweeps(*plan.sweeps, src, dst, work, scale);
+    else transformInPlaceOfResult(*plan.sweeps, src, dst, work, scale);
 }
