@@ -148,6 +148,16 @@ template <class T> PassTables<T> passTables(int order, int width, const Circle<T
     return tables;
 }
 
+const Point<double>* turnsOfSignals(int order, const Circle<double>& circle, Tables& memory) {
+    Point<double>* turns = nullptr;
+    matrixOfSignals(order, [&](auto rows, auto columns) {
+        turns = memory.take<Point<double>>((rows / 2 - 1) * (columns - 1));
+        for (int k = 1, i = 0; k < rows / 2; ++k)
+            for (int c = 1; c < columns; ++c) turns[i++] = circle.root(size_t(c * givenBin(k, rows)), order);
+    });
+    return turns;
+}
+
 // Rows of exp(-2πi ak/n), k = 0 to columns - 1, for a = step, 2 step and so on or from 0 on.
 template <class T> Blocks<const T> powers(size_t from, size_t to, size_t step, size_t columns, int order, const Circle<T>& circle, Tables& memory) {
     constexpr size_t V = Vec<T>::lanes;
@@ -236,7 +246,10 @@ ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t
         Circle<T> circle = order <= 10 ? Circle<T>() : Circle<T>(order, aligned64<T>(initBuffer));
         Tables tables(plan + 1);
         if (order - real >= sweepsFrom) plan->sweeps = sweepTables(order - real, circle, tables);
-        else if (order - real > smallOrder) plan->passes = passTables(order - real, 1, circle, tables);
+        else if constexpr (ofSignals<T>(7)) {
+            if (ofSignals<T>(order - real)) plan->turns = turnsOfSignals(order - real, circle, tables);
+            else if (order - real > 10) plan->passes = passTables(order - real, 1, circle, tables);
+        } else if (order - real > smallOrder) plan->passes = passTables(order - real, 1, circle, tables);
         if (real) plan->bins = binFactors(order, circle, tables);
         plan->bufferBytes = int32_t(complexBytes<T>(order - real).buffer);
     } else if (real && order >= 4) {

@@ -1,7 +1,7 @@
 // The plan that transforms read, and what differs between its kinds.
 #pragma once
 
-#include "fft/real_bins.h"
+#include "fft/signals.h"
 #include "fft/sweeps.h"
 #include "zols/fft.h"
 
@@ -17,6 +17,7 @@ template <class T> struct FftPlan {
     T scale[2];           // forward and inverse; 0: none
     // For the complex transform, of half the points for real data. One of them:
     PassTables<T> passes;
+    const Point<T>* turns;  // of two signals
     const SweepTables<T>* sweeps;
     BinFactors<T> bins;  // for real data
 };
@@ -45,6 +46,9 @@ template <> inline constexpr FftLimits fftLimits<double> = {
 inline constexpr int sweepsFrom = 12;
 
 inline constexpr int smallOrder = 5;  // complex transforms up to here need no tables
+
+// Whether complex transforms work on two real signals.
+template <class T> constexpr bool ofSignals(int order) { return sizeof(T) == 8 && order >= 7 && order <= 10; }
 
 constexpr bool isFlag(int flag) {
     return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone;

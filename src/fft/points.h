@@ -138,7 +138,7 @@ template <class P, bool swapped = false> struct Interleaved {
     static constexpr bool isSwapped = swapped;
     P* at;
 
-    Interleaved operator+(size_t points) const { return {at + 2 * points}; }
+    Interleaved operator+(ptrdiff_t points) const { return {at + 2 * points}; }
     Interleaved operator()(const auto& strides, int j) const { return {strides(at, j)}; }
     Points<T> load() const {
         auto a = kept(Vec<T>::load(at)), b = kept(Vec<T>::load(at + Vec<T>::lanes));
@@ -168,7 +168,7 @@ template <class P> struct Split {
     static constexpr bool isSwapped = false;
     P *re, *im;
 
-    Split operator+(size_t points) const { return {re + points, im + points}; }
+    Split operator+(ptrdiff_t points) const { return {re + points, im + points}; }
     Split operator()(const auto& strides, int j) const { return {strides(re, j), strides(im, j)}; }
     Points<T> load() const { return {kept(Vec<T>::load(re)), kept(Vec<T>::load(im))}; }
     void store(Points<T> z) const { z.re.store(re), z.im.store(im); }

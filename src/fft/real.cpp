@@ -127,12 +127,25 @@ template <class T> bool fewReals(int order, const T* src, T* dst, T scale) {
     return false;
 }
 
+bool signalsOfReals(const FftPlan<double>& plan, const double* src, double* dst, uint8_t* buffer) {
+    if (!ofSignals<double>(plan.order - 1)) return false;
+    Interleaved<double> work{workArea<double>(buffer).at};
+    matrixOfSignals(plan.order - 1, [&](auto rows, auto columns) {
+        const double *factors = plan.bins.fine.at, scale = plan.scale[0];
+        columnsOfSignals<rows, columns>(Interleaved<const double>{src}, work);
+        if (scale) joinSignals<rows, columns>(work, plan.turns, BinsOfReals<rows * columns, true>{dst, scale, factors});
+        else joinSignals<rows, columns>(work, plan.turns, BinsOfReals<rows * columns, false>{dst, scale, factors});
+    });
+    return true;
+}
+bool signalsOfReals(const FftPlan<float>&, const float*, float*, uint8_t*) { return false; }
+
 template <Packing form, class T>
 ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::real>(plan, buffer, src, dst)) return bad;
     size_t n = size_t(1) << plan->order;
     auto to = anywhere(dst);
-    if (!fewReals(plan->order, src, dst, plan->scale[0])) {
+    if (!fewReals(plan->order, src, dst, plan->scale[0]) && !signalsOfReals(*plan, src, dst, buffer)) {
         transform(*plan, plan->order - 1, Interleaved<const T>{src}, Interleaved<T>{dst}, workArea<T>(buffer), plan->scale[0]);
         T re = to[0], im = to[1];
         to[0] = re + im, to[1] = re - im;

@@ -3,8 +3,9 @@
 
 #include "fft/butterfly.h"
 
-// Of the bins k and n - k of real numbers, conjugates of each other, one is given: this one.
-constexpr int givenBin(int k, int n) { return k % 2 == 0 ? 2 * givenBin(k / 2, n / 2) : k % 4 == 3 ? k : n - k; }
+// Of the bins k and n - k of real numbers, conjugates of each other, one is given: this one, 3 or 7 or 11 … times
+// a power of two.
+constexpr int givenBin(int k, int n) { return k & (k & -k) << 1 ? k : n - k; }
 
 // The odd bins of 2n numbers x, from the differences x[j] - x[j + n].
 template <int n, class P, class Load, class Give> void oddBins(Load load, Give give) {
@@ -23,10 +24,10 @@ template <int n, class P, class Load, class Ends, class Give> void realButterfly
         ends(a + b, a - b);
     } else if constexpr (n <= 16) {
         V sums[n / 2], differences[n / 2];
-        for (int j = 0; j < n / 2; ++j) {
+        unrolled<n / 2>([&](auto j) {
             V a = load(j), b = load(j + n / 2);
             sums[j] = a + b, differences[j] = a - b;
-        }
+        });
         realButterfly<n / 2, P>([&](int j) { return sums[j]; }, ends, [&](int k, P z) { give(2 * k, z); });
         oddBins<n / 2, P>([&](int j) { return differences[j]; }, give);
     } else {

@@ -21,6 +21,16 @@ void transformAtOnce(const PassTables<T>& tables, Source src, Destination dst, B
     laterPasses(tables, work, dst, scale);
 }
 
+template <class Source, class Destination>
+void transformSignals(const Point<double>* turns, int order, Source src, Destination dst, Blocks<double> work, double scale) {
+    Interleaved<double> between{work.at};
+    matrixOfSignals(order, [&](auto rows, auto columns) {
+        columnsOfSignals<rows, columns>(src, between);
+        if (scale) joinSignals<rows, columns>(between, turns, BinsOfPoints<rows * columns, true, Destination>{dst, scale});
+        else joinSignals<rows, columns>(between, turns, BinsOfPoints<rows * columns, false, Destination>{dst, scale});
+    });
+}
+
 // Transforms that fit the work area.
 template <class Source, class Destination, class T>
 [[gnu::noinline]] void transformInTwoSweeps(const SweepTables<T>& tables, Source src, Destination dst, Blocks<T> work, T scale) {
@@ -41,6 +51,9 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, B
         case 4: return smallTransform<4>(src, dst, scale);
         case 5: return smallTransform<5>(src, dst, scale);
         case 6: if constexpr (sizeof(T) == 8) return smallTransform<6>(src, dst, scale);
+    }
+    if constexpr (sizeof(T) == 8) {
+        if (ofSignals<T>(order)) return transformSignals(plan.turns, order, src, dst, work, scale);
     }
     if (order < sweepsFrom) transformAtOnce(plan.passes, src, dst, work, scale);
     else if (order < fftLimits<T>.firstLargeOrder) transformInTwoSweeps(*plan.sweeps, src, dst, work, scale);
