@@ -18,7 +18,11 @@ template <class S, class D, class Op> void loop(const S* s, D* d, size_t n, Op o
 #pragma GCC ivdep
     for (size_t i = 0; i < n; ++i) d[i] = op(s[i]);
 }
-template <class D, class S> D held(S x) { return D(std::clamp(x, S(std::numeric_limits<D>::min()), S(std::numeric_limits<D>::max()))); }
+template <class D, class S> D held(S x) {
+    using L = std::numeric_limits<D>;
+    return D(std::clamp(x, S(L::min()), S(L::max())));
+}
+template <class X> X shifted(X x, int by) { return (x + (x >> by & 1) + (X(1) << by >> 1) - 1) >> by; }
 
 // A scale factor that the compiler can't build into a rival's loop.
 int atRunTime(int scaleFactor) {
@@ -61,10 +65,10 @@ CONVERT(zolsConvert_8s16s, int8_t, int16_t, -128, 127, x)
 CONVERT(zolsConvert_16s32s, int16_t, int32_t, -32768, 32767, x)
 CONVERT(zolsConvert_32s16s, int32_t, int16_t, -1e5, 1e5, held<int16_t>(x))
 CONVERT(zolsConvert_8s8u, int8_t, uint8_t, -128, 127, std::max<int8_t>(x, 0))
-SCALED(zolsConvert_8u8s_Sfs, uint8_t, int8_t, 0, 255, 1, held<int8_t>((x + (x >> by & 1) + (1 << by >> 1) - 1) >> by), roundNearest, 1)
-SCALED(zolsConvert_16s8s_Sfs, int16_t, int8_t, -32768, 32767, 8, held<int8_t>((x + (x >> by & 1) + (1 << by >> 1) - 1) >> by), roundNearest, 8)
-SCALED(zolsConvert_32s16s_Sfs, int32_t, int16_t, -1e9, 1e9, 16, held<int16_t>((x + (x >> by & 1) + (1LL << by >> 1) - 1) >> by), 16)
-SCALED(zolsConvert_64s32s_Sfs, int64_t, int32_t, -1e18, 1e18, 32, held<int32_t>((x + (x >> by & 1) + (1LL << by >> 1) - 1) >> by), roundNearest, 32)
+SCALED(zolsConvert_8u8s_Sfs, uint8_t, int8_t, 0, 255, 1, held<int8_t>(shifted(int(x), by)), roundNearest, 1)
+SCALED(zolsConvert_16s8s_Sfs, int16_t, int8_t, -32768, 32767, 8, held<int8_t>(shifted(int(x), by)), roundNearest, 8)
+SCALED(zolsConvert_32s16s_Sfs, int32_t, int16_t, -1e9, 1e9, 16, held<int16_t>(shifted(int64_t(x), by)), 16)
+SCALED(zolsConvert_64s32s_Sfs, int64_t, int32_t, -1e18, 1e18, 32, held<int32_t>(shifted(x, by)), roundNearest, 32)
 
 #ifdef __FLT16_MAX__
 CONVERT(zolsConvert_32f16f, float, uint16_t, -1, 1, (std::bit_cast<uint16_t>(_Float16(x))), roundNearest)
@@ -78,7 +82,8 @@ BENCH(zolsConvert_32f16s_Sfs, perWider<float, int16_t>()) {
     rival("loop", [=] { loop(s, d, n, [](float x) { return held<int16_t>(std::nearbyint(x)); }); });
     rival("SSE loop", [=] {
         auto half = [=](size_t i) { return _mm_cvtps_epi32(_mm_min_ps(_mm_loadu_ps(s + i), _mm_set1_ps(32767))); };
-        for (size_t i = 0; i < n; i += 8) _mm_storeu_si128(reinterpret_cast<__m128i*>(d + i), _mm_packs_epi32(half(i), half(i + 4)));
+        for (size_t i = 0; i < n; i += 8)
+            _mm_storeu_si128(reinterpret_cast<__m128i*>(d + i), _mm_packs_epi32(half(i), half(i + 4)));
     });
     rival("VOLK", [=] { volk_32f_s32f_convert_16i_manual(d, s, 1, unsigned(n), "u_sse2"); });
 }
@@ -88,7 +93,9 @@ BENCH(zolsConvert_24s32s, perVector<int32_t>()) {
     auto s = data<uint8_t>(3 * n, 0, 255);
     auto d = data<int32_t>(n);
     ours([=](auto* convert) { return [=] { convert(s, d, int(n)); }; });
-    rival("loop", [=] { for (size_t i = 0; i < n; ++i) d[i] = int(unsigned(s[3 * i] << 8 | s[3 * i + 1] << 16 | s[3 * i + 2] << 24)) >> 8; });
+    rival("loop", [=] {
+        for (size_t i = 0; i < n; ++i) d[i] = (s[3 * i] << 8 | s[3 * i + 1] << 16 | s[3 * i + 2] << 24) >> 8;
+    });
 }
 #define TO_24(name, S, high, value)                                                                                    \
     BENCH(name, perVector<S>()) {                                                                                      \

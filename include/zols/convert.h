@@ -69,9 +69,9 @@ ZolResult zolsConvert_16s8s_Sfs(const int16_t* pSrc, int8_t* pDst, int len, Roun
 ZolResult zolsConvert_32s16s_Sfs(const int32_t* pSrc, int16_t* pDst, int len, int scaleFactor);
 ZolResult zolsConvert_64s32s_Sfs(const int64_t* pSrc, int32_t* pDst, int len, RoundMode rnd, int scaleFactor);
 
-// Packed samples of 24 bits: three bytes each, least significant first; len counts samples. Results
-// to 24 bits are rounded to nearest, ties to even, and saturated. 32s and 32u: scale factors beyond ±31 act as ±31.
-// 32f: a NaN gives the lowest value; from scale factor 127 on every number gives 0; factors below -127 act as -127.
+// Packed samples of 24 bits: three bytes each, least significant first; len counts samples. To 24 bits
+// results are rounded to nearest, ties to even. Scale factors for 32s and 32u beyond ±31 act as ±31; for
+// 32f those below -127 act as -127, and from 127 on every finite number gives 0. A NaN gives the lowest value.
 ZolResult zolsConvert_24s32s(const uint8_t* pSrc, int32_t* pDst, int len);
 ZolResult zolsConvert_24u32u(const uint8_t* pSrc, uint32_t* pDst, int len);
 ZolResult zolsConvert_24s32f(const uint8_t* pSrc, float* pDst, int len);

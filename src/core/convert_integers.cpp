@@ -59,7 +59,8 @@ void eachScaled(const S* src, D* dst, size_t n, int digits, RoundMode rnd, int s
     });
 }
 
-template <class Lane, class S, class D> ZolResult convert(const S* src, D* dst, int len, RoundMode rnd, int scaleFactor) {
+template <class Lane, class S, class D>
+ZolResult convert(const S* src, D* dst, int len, RoundMode rnd, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     eachScaled<Lane, 16 / sizeof(D)>(src, dst, size_t(len), std::numeric_limits<D>::digits, rnd, scaleFactor,
                                      [](const auto& lanes) { return narrowed<D>(lanes); });
@@ -90,7 +91,7 @@ template <class T> ZolResult convertToPacked(const T* src, uint8_t* dst, int len
     return zolOk;
 }
 
-// Beyond the scale factors of a float nothing but infinities is left at one end, and the last one counts at the other.
+// A scale factor of 127 already leaves infinities alone; downwards, those beyond -127 act as it.
 template <class T> ZolResult convertToPacked(const float* src, uint8_t* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     scaleFactor = scaleFactor < 127 ? std::max(scaleFactor, -127) : INT_MAX;
@@ -108,8 +109,8 @@ template <size_t N, class S, class D, class Op> ZolResult convert(const S* src, 
 
 }  // namespace
 
-#define FROM_24(name, D, value)                                        \
-    ENTRY(ZolResult, name)(const uint8_t* pSrc, D* pDst, int len) { \
+#define FROM_24(name, D, value)                                                                           \
+    ENTRY(ZolResult, name)(const uint8_t* pSrc, D* pDst, int len) {                                       \
         return convert<16>(samples(pSrc), pDst, len, [](const Block<Packed24, 16>& x) { return value; }); \
     }
 FROM_24(zolsConvert_24s32s, int32_t, unpacked<int32_t>(x))
@@ -117,8 +118,10 @@ FROM_24(zolsConvert_24u32u, uint32_t, unpacked<uint32_t>(x))
 FROM_24(zolsConvert_24s32f, float, widened<float>(unpacked<int32_t>(x)))
 FROM_24(zolsConvert_24u32f, float, widened<float>(unpacked<uint32_t, int32_t>(x)))
 
-#define TO_24(name, S, T) \
-    ENTRY(ZolResult, name)(const S* pSrc, uint8_t* pDst, int len, int scaleFactor) { return convertToPacked<T>(pSrc, pDst, len, scaleFactor); }
+#define TO_24(name, S, T)                                                            \
+    ENTRY(ZolResult, name)(const S* pSrc, uint8_t* pDst, int len, int scaleFactor) { \
+        return convertToPacked<T>(pSrc, pDst, len, scaleFactor);                     \
+    }
 TO_24(zolsConvert_32s24s_Sfs, int32_t, int32_t)
 TO_24(zolsConvert_32u24u_Sfs, uint32_t, uint32_t)
 TO_24(zolsConvert_32f24s_Sfs, float, int32_t)
@@ -134,7 +137,8 @@ ENTRY(ZolResult, zolsConvert_32s16s)(const int32_t* pSrc, int16_t* pDst, int len
     return convert<8>(pSrc, pDst, len, [](const Block<int32_t, 8>& x) { return narrowed<int16_t>(x); });
 }
 ENTRY(ZolResult, zolsConvert_8s8u)(const int8_t* pSrc, uint8_t* pDst, int len) {
-    return convert<16>(pSrc, pDst, len, [](Block<int8_t, 16> x) { return Block<uint8_t, 16>{as<uint8_t>(max(x[0], 0))}; });
+    using Result = Block<uint8_t, 16>;
+    return convert<16>(pSrc, pDst, len, [](Block<int8_t, 16> x) { return Result{as<uint8_t>(max(x[0], 0))}; });
 }
 ENTRY(ZolResult, zolsConvert_32s16s_Sfs)(const int32_t* pSrc, int16_t* pDst, int len, int scaleFactor) {
     return convert<int32_t>(pSrc, pDst, len, roundNearest, scaleFactor);

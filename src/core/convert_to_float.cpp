@@ -18,7 +18,8 @@ template <class S, class D> ZolResult convert(const S* src, D* dst, int64_t len)
 }
 
 // Scale factors beyond the limits act as the limits: between them every product is a normal number.
-template <int least, int most, class S, class D> ZolResult convertScaled(const S* src, D* dst, int len, int scaleFactor) {
+template <int least, int most, class S, class D>
+ZolResult convertScaled(const S* src, D* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     const Vec<D> factor(powerOfTwo<D>(-std::clamp(scaleFactor, least, most)));
     eachBlock<perBlock<S, D>>(size_t(len), [=](const auto& x) {
@@ -36,7 +37,8 @@ ZolResult convertClamped(const double* src, float* dst, int len) {
     const Vec<double> largest = held(Vec<double>(3.402823466e+38));  // not rounded by the compiler
     const Vec<float> most = toFloat(largest, largest), least = toFloat(-largest, -largest);
     eachBlock<4>(size_t(len), [=](Block<double, 4> x) {
-        // The larger a negative float, the larger its bits: the second bound costs no slot among floating-point operations.
+        // The bits of negative floats grow with their size. So integer lanes can hold the second bound,
+        // where there is room beside the conversions.
         auto held = min(as<uint32_t>(min(toFloat(x[0], x[1]), most)), as<uint32_t>(least));
         return Block<float, 4>{as<float>(held)};
     }, dst, src);
@@ -57,11 +59,15 @@ TO_FLOAT(zolsConvert_32s64f, int32_t, double, int)
 TO_FLOAT(zolsConvert_64s64f, int64_t, double, uint32_t)
 TO_FLOAT(zolsConvert_32f64f, float, double, int)
 
-#define TO_FLOAT_SCALED(name, S, D, least, most) \
-    ENTRY(ZolResult, name)(const S* pSrc, D* pDst, int len, int scaleFactor) { return convertScaled<least, most>(pSrc, pDst, len, scaleFactor); }
+#define TO_FLOAT_SCALED(name, S, D, least, most)                               \
+    ENTRY(ZolResult, name)(const S* pSrc, D* pDst, int len, int scaleFactor) { \
+        return convertScaled<least, most>(pSrc, pDst, len, scaleFactor);       \
+    }
 TO_FLOAT_SCALED(zolsConvert_16s32f_Sfs, int16_t, float,   -112, 126)
 TO_FLOAT_SCALED(zolsConvert_32s32f_Sfs, int32_t, float,    -96, 126)
 TO_FLOAT_SCALED(zolsConvert_16s64f_Sfs, int16_t, double, -1008, 1022)
 TO_FLOAT_SCALED(zolsConvert_32s64f_Sfs, int32_t, double,  -992, 1022)
 
-ENTRY(ZolResult, zolsConvert_64f32f)(const double* pSrc, float* pDst, int len) { return convertClamped(pSrc, pDst, len); }
+ENTRY(ZolResult, zolsConvert_64f32f)(const double* pSrc, float* pDst, int len) {
+    return convertClamped(pSrc, pDst, len);
+}

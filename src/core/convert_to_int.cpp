@@ -1,4 +1,4 @@
-// Floating-point vectors to integers of up to 32 bits.
+// Floating-point vectors to integers.
 #include <limits>
 
 #include "core/checks.h"
@@ -35,8 +35,8 @@ Vec<int32_t> highWords(Vec<double> a, Vec<double> b) { return as<int32_t>(odds(a
 
 // The processor converts what doesn't fit in 32 bits, and a NaN, to INT32_MIN. Puts the nearer bound
 // there, and for a NaN what it becomes.
-template <class S> [[gnu::noinline]] Block<int32_t, 16> corrected(Block<int32_t, 16> r, const S* src, NaN nan) {
-    auto x = Block<S, 16>::load(src);
+template <class S> [[gnu::always_inline]] inline
+Block<int32_t, 16> corrected(Block<int32_t, 16> r, const Block<S, 16>& x, NaN nan) {
     const Vec<int32_t> lowest(INT32_MIN), highest(INT32_MAX);
     auto bounds = fours(x, [&](auto... v) { return (highWords(v...) >> 31) ^ highest; });
     auto isNaN = fours(x, [](auto... v) { return highWords(as<typename decltype(v)::Lane>(v != v)...); });
@@ -69,10 +69,8 @@ void kernel(const S* src, D* dst, size_t n, const Conversion<S>& how) {
             else return truncate(v + copySign(half, v)...);
         });
         if constexpr (careful)
-            if (any(min(min(r[0], r[1]), min(r[2], r[3])) == Vec<int32_t>(INT32_MIN))) [[unlikely]] {
-                auto better = corrected(r, src + i, how.nan);  // r itself stays in registers
-                r = better;
-            }
+            if (any(min(min(r[0], r[1]), min(r[2], r[3])) == Vec<int32_t>(INT32_MIN))) [[unlikely]]
+                r = corrected(r, x, how.nan);
         if (how.past) narrowed<D>(r).stream(dst + i);
         else narrowed<D>(r).store(dst + i);
     }
@@ -112,11 +110,13 @@ template <class S, class D> bool apart(const S* src, const D* dst, size_t n) {
 
 template <class S, class D>
 void toIntegers(const S* src, D* dst, size_t n, RoundMode rnd, int scaleFactor, NaN nan) {
-    FloatMode mode(FloatMode::masks, FloatMode::rounding | FloatMode::denormals | FloatMode::masks | FloatMode::invalid);
+    constexpr uint32_t all = FloatMode::rounding | FloatMode::denormals | FloatMode::masks | FloatMode::invalid;
+    FloatMode mode(FloatMode::masks, all);
     if constexpr (sizeof(S) == 4)
-        if (scaleFactor < -126 || scaleFactor > 126) {  // more than a float can scale by
-            return convertVia<double>(src, dst, n, toFloats<float, double>, [=](const double* x, D* y, size_t m) { toIntegers(x, y, m, rnd, scaleFactor, nan); });
-        }
+        if (scaleFactor < -126 || scaleFactor > 126)  // more than a float can scale by
+            return convertVia<double>(src, dst, n, toFloats<float, double>, [=](const double* x, D* y, size_t m) {
+                toIntegers(x, y, m, rnd, scaleFactor, nan);
+            });
     scaleFactor = std::clamp(scaleFactor, -1008, 1022);
     bool scaled = scaleFactor != 0;
     Conversion<S> how = {powerOfTwo<S>(-scaleFactor), nan, false};
@@ -157,7 +157,8 @@ template <class S, class D> ZolResult convert(const S* src, D* dst, int len, Rou
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     NaNs nan = nans<S, D>;
     bool plain = rnd == roundNearest || rnd == roundZero;
-    toIntegers(src, dst, size_t(len), rnd, scaleFactor, plain ? nan.plain : scaleFactor == 0 ? nan.away : nan.awayScaled);
+    NaN result = plain ? nan.plain : scaleFactor == 0 ? nan.away : nan.awayScaled;
+    toIntegers(src, dst, size_t(len), rnd, scaleFactor, result);
     return zolOk;
 }
 
@@ -197,18 +198,23 @@ template <RoundMode mode> void to64Bits(const double* src, int64_t* dst, size_t 
 
 }  // namespace
 
-ENTRY(ZolResult, zolsConvert_64f64s_Sfs)(const double* pSrc, int64_t* pDst, uint32_t len, RoundMode rnd, int scaleFactor) {
+ENTRY(ZolResult, zolsConvert_64f64s_Sfs)
+(const double* pSrc, int64_t* pDst, uint32_t len, RoundMode rnd, int scaleFactor) {
     bool named = rnd == roundZero || rnd == roundNearest || rnd == roundFin;
     if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len), require(named, zolErrBadRoundMode))) return bad;
     FloatMode mode;
-    auto convert = rnd == roundNearest ? to64Bits<roundNearest> : rnd == roundZero ? to64Bits<roundZero> : to64Bits<roundFin>;
+    auto convert = rnd == roundNearest ? to64Bits<roundNearest>
+                 : rnd == roundZero    ? to64Bits<roundZero>
+                                       : to64Bits<roundFin>;
     convert(pSrc, pDst, len, powerOfTwo<double>(-std::clamp(scaleFactor, -1008, 1022)));
     return zolOk;
 }
 
-#define TO_INTEGER(name, S, D)                                               \
-    template void toIntegers(const S*, D*, size_t, RoundMode, int, NaN); \
-    ENTRY(ZolResult, name)(const S* pSrc, D* pDst, int len, RoundMode rnd, int scaleFactor) { return convert(pSrc, pDst, len, rnd, scaleFactor); }
+#define TO_INTEGER(name, S, D)                                                                \
+    template void toIntegers(const S*, D*, size_t, RoundMode, int, NaN);                      \
+    ENTRY(ZolResult, name)(const S* pSrc, D* pDst, int len, RoundMode rnd, int scaleFactor) { \
+        return convert(pSrc, pDst, len, rnd, scaleFactor);                                    \
+    }
 TO_INTEGER(zolsConvert_32f8s_Sfs, float, int8_t)
 TO_INTEGER(zolsConvert_32f8u_Sfs, float, uint8_t)
 TO_INTEGER(zolsConvert_32f16s_Sfs, float, int16_t)

@@ -11,7 +11,10 @@ template <> struct Block<Packed24, 16> {
     static constexpr size_t registers = 3;
     Vec<uint8_t> v[registers];
 
-    static Block load(const Packed24* p) { return {Vec<uint8_t>::load(p->bytes), Vec<uint8_t>::load(p->bytes + 16), Vec<uint8_t>::load(p->bytes + 32)}; }
+    static Block load(const Packed24* p) {
+        auto at = [p](size_t byte) { return Vec<uint8_t>::load(p->bytes + byte); };
+        return {at(0), at(16), at(32)};
+    }
     void store(Packed24* p) const { for (size_t i = 0; i < registers; ++i) v[i].store(p->bytes + 16 * i); }
     void stream(Packed24* p) const { for (size_t i = 0; i < registers; ++i) v[i].stream(p->bytes + 16 * i); }
     static Block loadPart(const Packed24* p, size_t n) {

@@ -30,7 +30,8 @@ TEST(ConvertHalf, RoundsBetweenAllNeighbours) {
     std::vector<uint16_t> nearest, towardsZero;
     auto add = [&](float x, int toNearest, int toZero) {
         in.push_back(x), nearest.push_back(uint16_t(toNearest)), towardsZero.push_back(uint16_t(toZero));
-        in.push_back(-x), nearest.push_back(uint16_t(toNearest | 0x8000)), towardsZero.push_back(uint16_t(toZero | 0x8000));
+        in.push_back(-x);
+        nearest.push_back(uint16_t(toNearest | 0x8000)), towardsZero.push_back(uint16_t(toZero | 0x8000));
     };
     for (int h = 0; h < 0x7C00; ++h) {
         float low = valueOf(h), middle = h == 0x7BFF ? 65520 : (low + valueOf(h + 1)) / 2;
@@ -47,7 +48,8 @@ TEST(ConvertHalf, RoundsBetweenAllNeighbours) {
     for (RoundMode rnd : {1, 0, 3, -1})
         inEveryFloatMode([&] {
             ASSERT_EQ(zolsConvert_32f16f(in.data(), out.data(), int(in.size()), rnd), zolOk);
-            for (size_t i = 0; i < in.size(); ++i) ASSERT_EQ(out[i], (rnd == 1 ? nearest : towardsZero)[i]) << in[i] << " " << rnd;
+            const auto& want = rnd == 1 ? nearest : towardsZero;
+            for (size_t i = 0; i < in.size(); ++i) ASSERT_EQ(out[i], want[i]) << in[i] << " " << rnd;
         });
 }
 
@@ -75,8 +77,8 @@ TEST(ConvertHalf, RoundsAndSaturatesToIntegers) {
                 ASSERT_EQ(zolsConvert_16f16s_Sfs(in.data(), out.data(), 65536, rnd, s), zolOk);
                 for (int i = 0; i < 65536; ++i) {
                     long double y = std::scalbn((long double)(valueOf(i)), -std::clamp(s, -99, 99));
-                    double want = std::isnan(y) ? 0 : std::clamp<double>(rnd ? std::nearbyint(y) : std::trunc(y), -32768, 32767);
-                    ASSERT_EQ(out[i], want) << i << " " << rnd << " " << s;
+                    y = std::isnan(y) ? 0 : rnd ? std::nearbyint(y) : std::trunc(y);
+                    ASSERT_EQ(out[i], std::clamp<long double>(y, -32768, 32767)) << i << " " << rnd << " " << s;
                 }
             });
 }

@@ -10,7 +10,8 @@
 namespace {
 
 constexpr RoundMode everyMode[] = {0, 1, 2, 3, -1};
-constexpr int scales[] = {0, 1, 2, 7, 8, 9, 15, 16, 17, 18, 22, 30, 31, 32, 33, 62, 63, 64, INT_MAX, -1, -6, -7, -8, -22, -23, -30, -31, -32, INT_MIN};
+constexpr int scales[] = {0, 1, 2, 7, 8, 9, 15, 16, 17, 18, 22, 30, 31, 32, 33, 62, 63, 64, INT_MAX,
+                          -1, -6, -7, -8, -22, -23, -30, -31, -32, INT_MIN};
 
 template <class S, class D> using Convert = ZolResult (*)(const S*, D*, int, RoundMode, int);
 
@@ -29,7 +30,8 @@ template <class S, class D> void scaled(Convert<S, D> convert, int last, std::sp
                     for (int sign : {1, -1}) src.push_back(S(sign * int64_t(((2 * k + 1) << (s - 1)) + beside)));
             std::vector<D> out(src.size());
             ASSERT_EQ(convert(src.data(), out.data(), int(src.size()), rnd, s), zolOk);
-            for (size_t i = 0; i < src.size(); ++i) ASSERT_EQ(out[i], rounded<D>(src[i], rnd, s)) << int64_t(src[i]) << " " << rnd << " " << s;
+            for (size_t i = 0; i < src.size(); ++i)
+                ASSERT_EQ(out[i], rounded<D>(src[i], rnd, s)) << int64_t(src[i]) << " " << rnd << " " << s;
         }
     }
 }
@@ -39,7 +41,9 @@ TEST(ConvertIntegers, ScalesRoundsAndSaturates) {
     scaled(zolsConvert_8u8s_Sfs, INT_MAX);
     scaled(zolsConvert_16s8s_Sfs, INT_MAX);
     scaled(zolsConvert_64s32s_Sfs, 63);
-    scaled<int32_t, int16_t>([](auto* src, auto* dst, int len, RoundMode, int s) { return zolsConvert_32s16s_Sfs(src, dst, len, s); }, 31, nearest);
+    scaled<int32_t, int16_t>([](auto* src, auto* dst, int len, RoundMode, int s) {
+        return zolsConvert_32s16s_Sfs(src, dst, len, s);
+    }, 31, nearest);
 }
 
 TEST(ConvertIntegers, ChangesTheWidth) {
@@ -75,12 +79,13 @@ template <class S> void toPacked(ZolResult (*convert)(const S*, uint8_t*, int, i
     const int32_t least = sign ? -0x800000 : 0, most = sign ? 0x7FFFFF : 0xFFFFFF;
     for (int s : scales) {
         SCOPED_TRACE(s);
+        int within = std::clamp(s, first, last);
         sweeps::lengthsAndAddresses([&](size_t len, size_t shift) {
             Fenced<S> src(len, shift);
             Fenced<uint8_t> out(3 * len, shift);
             ASSERT_EQ(convert(src, out, int(len), s), zolOk);
             for (size_t i = 0; i < len; ++i)
-                ASSERT_EQ(sample(out, i, sign), rounded(src.get(i), roundNearest, std::clamp(s, first, last), least, most)) << src.get(i);
+                ASSERT_EQ(sample(out, i, sign), rounded(src.get(i), roundNearest, within, least, most)) << src.get(i);
         });
     }
 }
@@ -93,8 +98,10 @@ TEST(Convert24Bits, PacksScaledSamples) {
 }
 
 TEST(Convert24Bits, PacksEveryFloat) {
-    float src[] = {2.5f, 3.5f, -2.5f, -0.0f, 8388606.5f, 8388607.5f, 9e6f, 16777216, -16777216, 1e30f, INFINITY, -INFINITY, NAN};
-    int32_t withSign[] = {2, 4, -2, 0, 8388606, 8388607, 8388607, 8388607, -8388608, 8388607, 8388607, -8388608, -8388608};
+    float src[] = {2.5f, 3.5f, -2.5f, -0.0f, 8388606.5f, 8388607.5f, 9e6f, 16777216, -16777216, 1e30f,
+                   INFINITY, -INFINITY, NAN};
+    int32_t withSign[] = {2, 4, -2, 0, 8388606, 8388607, 8388607, 8388607, -8388608, 8388607,
+                          8388607, -8388608, -8388608};
     int32_t without[] = {2, 4, 0, 0, 8388606, 8388608, 9000000, 16777215, 0, 16777215, 16777215, 0, 0};
     constexpr int len = std::size(src);
     Fenced<uint8_t> out(3 * len);

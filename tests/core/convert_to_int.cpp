@@ -14,8 +14,10 @@ template <class D> struct NaNs { D plain, away, awayScaled; };
 
 template <class S> std::vector<S> interesting() {
     using L = std::numeric_limits<S>;
-    std::vector<S> all = {0, L::denorm_min(), L::min(), S(0.4), std::nextafter(S(0.5), S(0)), 0.5, 1, 1.5, 2.5, 8388609, S(1e10), S(1e30), L::max(), L::infinity()};
-    for (double bound : {127.0, 128.0, 255.0, 32767.0, 32768.0, 65535.0, 2147483647.0, 2147483648.0, 0x1p52 + 1, 0x1p63 - 1024, 0x1p63})
+    std::vector<S> all = {0, L::denorm_min(), L::min(), S(0.4), std::nextafter(S(0.5), S(0)), 0.5, 1, 1.5, 2.5,
+                          8388609, S(1e10), S(1e30), L::max(), L::infinity()};
+    for (double bound : {127.0, 128.0, 255.0, 32767.0, 32768.0, 65535.0, 2147483647.0, 2147483648.0,
+                         0x1p52 + 1, 0x1p63 - 1024, 0x1p63})
         for (double away : {-0.5, -0.25, 0.0, 0.25, 0.5, 1.0}) all.push_back(S(bound + away));
     for (size_t i = 0, n = all.size(); i < n; ++i) all.push_back(-all[i]);
     return all;
@@ -33,7 +35,8 @@ template <class S, class D> void exact(Convert<S, D> convert, NaNs<D> nan) {
             int within = sizeof(S) == 8 ? std::clamp(s, -1008, 1022) : s;
             for (S x : src) want.push_back(rounded<D>(x, rnd, within));
             D forNaN = rnd == roundZero || rnd == roundNearest ? nan.plain : s == 0 ? nan.away : nan.awayScaled;
-            want.push_back(forNaN), want.push_back(std::is_same_v<S, float> && sizeof(D) == 4 && forNaN ? ~forNaN : forNaN);
+            bool bySign = std::is_same_v<S, float> && sizeof(D) == 4 && forNaN;
+            want.push_back(forNaN), want.push_back(bySign ? ~forNaN : forNaN);
             auto all = src;
             all.push_back(std::numeric_limits<S>::quiet_NaN()), all.push_back(-std::numeric_limits<S>::quiet_NaN());
             inEveryFloatMode([&] {
@@ -80,7 +83,11 @@ template <class S, class D> void everywhere(Convert<S, D> convert) {
                 Fenced<S> both(len, shift);
                 both.copyFrom(src);
                 ASSERT_EQ(convert(both, reinterpret_cast<D*>(both.data()), int(len), roundNearest, -3), zolOk);
-                check([&](size_t i) { D d; memcpy(&d, reinterpret_cast<char*>(both.data()) + i * sizeof d, sizeof d); return d; });
+                check([&, at = reinterpret_cast<char*>(both.data())](size_t i) {
+                    D d;
+                    memcpy(&d, at + i * sizeof d, sizeof d);
+                    return d;
+                });
             }
 }
 
