@@ -51,7 +51,9 @@ ZolResult zolsDivCRev_32f_I(float val, float* pSrcDst, int len);
 // caller in another rounding mode: by that one), saturated. A divisor of 0 gives the type's largest
 // value for a positive dividend, the smallest for a negative one, 0 for 0; a complex one gives (0, 0).
 
-// pDst[i] = pSrc2[i] / pSrc1[i]: pSrc1 holds the divisors.
+// pDst[i] = pSrc2[i] / pSrc1[i]: pSrc1 holds the divisors. Some results may be off by 1: ties of 16sc data,
+// which are multiplied by a rounded reciprocal, and 32s data from a scale factor of -21 down, whose quotients
+// are rounded to 53 bits first.
 ZolResult zolsDiv_8u_Sfs(const uint8_t* pSrc1, const uint8_t* pSrc2, uint8_t* pDst, int len, int scaleFactor);
 ZolResult zolsDiv_16u_Sfs(const uint16_t* pSrc1, const uint16_t* pSrc2, uint16_t* pDst, int len, int scaleFactor);
 ZolResult zolsDiv_16s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len, int scaleFactor);

@@ -1,5 +1,5 @@
-// Quotients of integer vectors: one floating-point division, so precise that rounding its result is
-// rounding the exact quotient.
+// Quotients of integer vectors: one floating-point division, so precise that rounding its result is rounding the
+// exact quotient (of 32-bit data: but for the largest, scaled up).
 #include <limits>
 
 #include "core/checks.h"
