@@ -38,14 +38,43 @@ BENCH(zolsMagnitude_32fc, perVector<Cplx32f>()) {
     ours([=](auto* f) { return [=] { f(z, d, int(n)); }; });
     rival("VOLK", [=] { volk_32fc_magnitude_32f_manual(d, reinterpret_cast<const lv_32fc_t*>(z), unsigned(n), "u_sse3"); });
 }
+// Angles by SLEEF, with or without the magnitudes.
+__m128 angles(__m128 a, __m128 b) { return Sleef_atan2f4_u35sse4(_mm_shuffle_ps(a, b, 0xDD), _mm_shuffle_ps(a, b, 0x88)); }
+__m128d angles(__m128d a, __m128d b) { return Sleef_atan2d2_u35sse4(_mm_unpackhi_pd(a, b), _mm_unpacklo_pd(a, b)); }
+
 BENCH(zolsPhase_32fc, perVector<Cplx32f>()) {
     auto z = data<Cplx32f>(n);
     auto d = data<float>(n);
     ours([=](auto* f) { return [=] { f(z, d, int(n)); }; });
+    rival("SLEEF", [=] { for (size_t i = 0; i < n; i += 4) _mm_storeu_ps(d + i, angles(_mm_loadu_ps(&z[i].re), _mm_loadu_ps(&z[i + 2].re))); });
+}
+BENCH(zolsPhase_64fc, perVector<Cplx64f>()) {
+    auto z = data<Cplx64f>(n);
+    auto d = data<double>(n);
+    ours([=](auto* f) { return [=] { f(z, d, int(n)); }; });
+    rival("SLEEF", [=] { for (size_t i = 0; i < n; i += 2) _mm_storeu_pd(d + i, angles(_mm_loadu_pd(&z[i].re), _mm_loadu_pd(&z[i + 1].re))); });
+}
+BENCH(zolsCartToPolar_32fc, perVector<Cplx32f>()) {
+    auto z = data<Cplx32f>(n);
+    auto m = data<float>(n), d = data<float>(n);
+    ours([=](auto* f) { return [=] { f(z, m, d, int(n)); }; });
     rival("SLEEF", [=] {
         for (size_t i = 0; i < n; i += 4) {
             __m128 a = _mm_loadu_ps(&z[i].re), b = _mm_loadu_ps(&z[i + 2].re);
-            _mm_storeu_ps(d + i, Sleef_atan2f4_u35sse4(_mm_shuffle_ps(a, b, 0xDD), _mm_shuffle_ps(a, b, 0x88)));
+            _mm_storeu_ps(m + i, _mm_sqrt_ps(_mm_hadd_ps(_mm_mul_ps(a, a), _mm_mul_ps(b, b))));
+            _mm_storeu_ps(d + i, angles(a, b));
+        }
+    });
+}
+BENCH(zolsCartToPolar_64fc, perVector<Cplx64f>()) {
+    auto z = data<Cplx64f>(n);
+    auto m = data<double>(n), d = data<double>(n);
+    ours([=](auto* f) { return [=] { f(z, m, d, int(n)); }; });
+    rival("SLEEF", [=] {
+        for (size_t i = 0; i < n; i += 2) {
+            __m128d a = _mm_loadu_pd(&z[i].re), b = _mm_loadu_pd(&z[i + 1].re);
+            _mm_storeu_pd(m + i, _mm_sqrt_pd(_mm_hadd_pd(_mm_mul_pd(a, a), _mm_mul_pd(b, b))));
+            _mm_storeu_pd(d + i, angles(a, b));
         }
     });
 }

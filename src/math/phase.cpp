@@ -4,49 +4,12 @@
 
 #include "core/checks.h"
 #include "core/entry.h"
-#include "math/polar.h"
 #include "math/squares.h"
 #include "transcend/vector_math.h"
-
-CALLS(zolsCplxToReal_32fc);
 
 namespace {
 
 constexpr float pi = std::numbers::pi_v<float>;
-
-// --- Doubles: z - z s P(s)/Q(s) of the smaller over the larger part, s = z z, within 1e-14.
-struct DoublePhase {
-    Vec<double> operator()(Vec<double> x, Vec<double> y) const {
-        constexpr double pi = std::numbers::pi;
-        Vec<double> a = abs(x), b = abs(y), larger = max(a, b);
-        auto steep = b > a;
-        Vec<double> z = min(a, b) / larger, s = z * z;
-        auto horner = [s](auto... c) {
-            Vec<double> sum = 0.0;
-            ((sum = sum * s + c), ...);
-            return sum;
-        };
-        Vec<double> p = horner(0.0009414835173563631, 0.020223169232592816, 0.10477690485043023, 0.18615749847026156,
-                               0.10446061975454465, 8.6230699e-16);
-        Vec<double> q = horner(0.001063583575029237, 0.030253417424014557, 0.22195595522024278, 0.62792517112745,
-                               0.7465016109179713, 0.3133818592645407);
-        Vec<double> angle = z - z * p / q;
-        angle = select(steep, pi / 2 - angle, angle);
-        angle = copySign(select(x < 0.0, pi - angle, angle), y);
-
-        // Zero and infinite parts, NaN.
-        auto unfit = ~((a > 0.0) & (larger < INFINITY));
-        if (any(unfit)) [[unlikely]]
-            angle = Vec<double>(_mm_setr_pd(signBits(unfit) & 1 ? rare(x[0], y[0]) : angle[0], signBits(unfit) & 2 ? rare(x[1], y[1]) : angle[1]));
-        return angle;
-    }
-
-    static double rare(double x, double y) {
-        if (std::isnan(x) || std::isnan(y)) return NAN;
-        if ((x == 0 && y == 0) || (x == INFINITY && !std::isinf(y))) return 0;  // whatever the signs
-        return std::atan2(y, x);
-    }
-};
 
 // --- 16-bit parts, four at a time as floats.
 struct Phase16 {
@@ -103,23 +66,16 @@ ENTRY(ZolResult, zolsPhase_32f)(const float* pSrcRe, const float* pSrcIm, float*
     return q5_zolsAtan2_32f_A21(pSrcIm, pSrcRe, pDst, len);
 }
 ENTRY(ZolResult, zolsPhase_32fc)(const Cplx32f* pSrc, float* pDst, int len) {
-    if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len))) return bad;
-    inBlocks(len, [=](size_t at, int n) {
-        float re[polarBlock], im[polarBlock];
-        q5_zolsCplxToReal_32fc(pSrc + at, re, im, n);
-        q5_zolsAtan2_32f_A21(im, re, pDst + at, n);
-    });
-    return zolOk;
+    if (ZolResult bad = pointers(pSrc, pDst)) return bad;
+    return phase(pSrc, pDst, len);
 }
 ENTRY(ZolResult, zolsPhase_64f)(const double* pSrcRe, const double* pSrcIm, double* pDst, int len) {
-    if (ZolResult bad = firstError(pointers(pSrcRe, pSrcIm, pDst), length(len))) return bad;
-    eachVec(pSrcRe, pSrcIm, pDst, size_t(len), DoublePhase());
-    return zolOk;
+    if (ZolResult bad = pointers(pSrcRe, pSrcIm, pDst)) return bad;
+    return phase(pSrcRe, pSrcIm, pDst, len);
 }
 ENTRY(ZolResult, zolsPhase_64fc)(const Cplx64f* pSrc, double* pDst, int len) {
-    if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len))) return bad;
-    eachBlock<2>(size_t(len), [](Block<Cplx64f, 2> z) { return Block<double, 2>{DoublePhase()(Apart(z).re[0], Apart(z).im[0])}; }, pDst, pSrc);
-    return zolOk;
+    if (ZolResult bad = pointers(pSrc, pDst)) return bad;
+    return phase(pSrc, pDst, len);
 }
 
 ENTRY(ZolResult, zolsPhase_16s32f)(const int16_t* pSrcRe, const int16_t* pSrcIm, float* pDst, int len) {

@@ -10,15 +10,7 @@
 #include "transcend/vector_math.h"
 
 CALLS(zolsConvert_32f16s_Sfs);
-CALLS(zolsMagnitude_32f);
-CALLS(zolsMagnitude_64f);
-CALLS(zolsMagnitude_32fc);
-CALLS(zolsMagnitude_64fc);
 CALLS(zolsMagnitude_16sc_Sfs);
-CALLS(zolsPhase_32f);
-CALLS(zolsPhase_64f);
-CALLS(zolsPhase_32fc);
-CALLS(zolsPhase_64fc);
 CALLS(zolsPhase_16sc_Sfs);
 
 namespace {
@@ -42,24 +34,20 @@ void fromFixed(const int16_t* src, float* dst, int len, int scaleFactor) {
 
 }  // namespace
 
-#define CART_TO_POLAR(type, T)                                                                                        \
-    ENTRY(ZolResult, zolsCartToPolar_##type)(const T* pSrcRe, const T* pSrcIm, T* pDstMagn, T* pDstPhase, int len) {  \
-        if (ZolResult bad = firstError(pointers(pSrcRe, pSrcIm, pDstMagn, pDstPhase), length(len))) return bad;       \
-        toPolar(q5_zolsMagnitude_##type, q5_zolsPhase_##type, pDstMagn, pDstPhase, len, pSrcRe, pSrcIm);              \
-        return zolOk;                                                                                                 \
-    }
-CART_TO_POLAR(32f, float)
-CART_TO_POLAR(64f, double)
-
+ENTRY(ZolResult, zolsCartToPolar_32f)(const float* pSrcRe, const float* pSrcIm, float* pDstMagn, float* pDstPhase, int len) {
+    if (ZolResult bad = pointers(pSrcRe, pSrcIm, pDstMagn, pDstPhase)) return bad;
+    return cartToPolar(pSrcRe, pSrcIm, pDstMagn, pDstPhase, len);
+}
+ENTRY(ZolResult, zolsCartToPolar_64f)(const double* pSrcRe, const double* pSrcIm, double* pDstMagn, double* pDstPhase, int len) {
+    if (ZolResult bad = pointers(pSrcRe, pSrcIm, pDstMagn, pDstPhase)) return bad;
+    return cartToPolar(pSrcRe, pSrcIm, pDstMagn, pDstPhase, len);
+}
 ENTRY(ZolResult, zolsCartToPolar_32fc)(const Cplx32f* pSrc, float* pDstMagn, float* pDstPhase, int len) {
-    if (ZolResult bad = firstError(pointers(pSrc, pDstMagn, pDstPhase), length(len))) return bad;
-    toPolar(q5_zolsMagnitude_32fc, q5_zolsPhase_32fc, pDstMagn, pDstPhase, len, pSrc);
-    return zolOk;
+    if (ZolResult bad = pointers(pSrc, pDstMagn, pDstPhase)) return bad;
+    return cartToPolar(pSrc, pDstMagn, pDstPhase, len);
 }
 ENTRY(ZolResult, zolsCartToPolar_64fc)(const Cplx64f* pSrc, double* pDstMagn, double* pDstPhase, int len) {
-    if (ZolResult bad = firstError(length(len), pointers(pSrc, pDstMagn, pDstPhase))) return bad;
-    toPolar(q5_zolsMagnitude_64fc, q5_zolsPhase_64fc, pDstMagn, pDstPhase, len, pSrc);
-    return zolOk;
+    return cartToPolar(pSrc, pDstMagn, pDstPhase, len);
 }
 ENTRY(ZolResult, zolsCartToPolar_16sc_Sfs)(const Cplx16s* pSrc, int16_t* pDstMagn, int16_t* pDstPhase, int len,
                                            int magnScaleFactor, int phaseScaleFactor) {

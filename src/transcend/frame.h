@@ -13,9 +13,9 @@
 //         Vec<int32_t> second(Vec<int32_t> left, Vec<float> x, Vec<float>& result) const;
 //     };
 //     constexpr FlavourTable<MathOfOne<float>> halves = {kernel<Half>, kernel<ExactHalf>, kernel<Half>};
-// Kernels without special lanes need no `rare`. Complex arrays come as ComplexLanes. A parameter
-// of the whole call is a member of the kernel. A constant `registers` sets how many registers it
-// takes side by side.
+// Kernels without special lanes need no `rare`. A complex array comes as two arguments, re and im. A
+// parameter of the whole call is a member of the kernel. A constant `registers` sets how many registers
+// it takes side by side.
 #pragma once
 
 #include <algorithm>
@@ -26,54 +26,39 @@
 #include "core/checks.h"
 #include "core/element.h"
 #include "core/float_mode.h"
+#include "core/loops.h"
 #include "core/scalar.h"
 #include "core/vec.h"
 #include "transcend/vector_math.h"
 #include "transcend/wide.h"
 
-template <class T> struct ComplexLanes { Vec<T> re, im; };
-
 namespace frame {
 
 template <class T> inline constexpr size_t lanes = 16 / sizeof(Part<T>);
 
-// A register's worth of an array, n elements of which exist. Sources are loaded, results stored.
+// A register's worth of an array, n elements of which exist: what a kernel gets of it. Sources are
+// loaded, results stored.
 template <class T> struct Lanes {
     Vec<T> v;
+    auto arguments() { return std::tie(v); }
     void load(T*, size_t) {}
-    void store(T* p, size_t n) const { n < lanes<T> ? v.storePart(p, n) : v.store(p); }
-    T element(T*, int i) const { return v[i]; }
-    void replace(int i, T value) { std::memcpy(reinterpret_cast<char*>(&v) + i * sizeof(T), &value, sizeof(T)); }
-};
-template <class T> struct Lanes<const T> {
-    Vec<T> v;
     void load(const T* p, size_t n) { v = n < lanes<T> ? Vec<T>::loadPart(p, n) : Vec<T>::load(p); }
     void store(const T*, size_t) const {}
-    T element(const T* p, int i) const { return anywhere(p)[i]; }
-    void replace(int, T) {}
+    void store(T* p, size_t n) const { n < lanes<T> ? v.storePart(p, n) : v.store(p); }
 };
-template <> struct Lanes<const Cplx64f> {
-    ComplexLanes<double> v;
-    void load(const Cplx64f* p, size_t n) {
-        Vec<double> first = Vec<double>::load(parts(p)), last = Vec<double>::load(parts(p + n - 1));
-        v = {evens(first, last), odds(first, last)};
-    }
-    void store(const Cplx64f*, size_t) const {}
-    Cplx64f element(const Cplx64f* p, int i) const { return anywhere(p)[i]; }
-    void replace(int, Cplx64f) {}
-};
-template <class C> requires(isComplex<C> && !std::is_const_v<C>) struct Lanes<C> {
-    ComplexLanes<Part<C>> v;
+template <class C> requires isComplex<C> struct Lanes<C> {
+    using Samples = Block<C, lanes<C>>;
+    Vec<Part<C>> re, im;
+    auto arguments() { return std::tie(re, im); }
     void load(C*, size_t) {}
-    void store(C* p, size_t n) const {
-        Vec<Part<C>> z[] = {interleaveLow(v.re, v.im), interleaveHigh(v.re, v.im)};
-        std::memcpy(static_cast<void*>(p), z, n * sizeof(C));
+    void load(const C* p, size_t n) {
+        Samples z = n < lanes<C> ? Samples::loadPart(p, n) : Samples::load(p);
+        re = evens(z[0], z[1]), im = odds(z[0], z[1]);
     }
-    C element(C*, int i) const { return {v.re[i], v.im[i]}; }
-    void replace(int i, C value) {
-        Lanes<Part<C>> re{v.re}, im{v.im};
-        re.replace(i, value.re), im.replace(i, value.im);
-        v = {re.v, im.v};
+    void store(const C*, size_t) const {}
+    void store(C* p, size_t n) const {
+        Samples z = {interleaveLow(re, im), interleaveHigh(re, im)};
+        n < lanes<C> ? z.storePart(p, n) : z.store(p);
     }
 };
 
@@ -83,24 +68,30 @@ template <class K> requires requires { K::registers; } inline constexpr size_t r
 
 template <class... T> inline constexpr size_t commonLanes = std::min({lanes<T>...});
 
+template <class T> void replace(Vec<T>& v, int lane, T value) {
+    std::memcpy(reinterpret_cast<char*>(&v) + lane * sizeof(T), &value, sizeof(T));
+}
+
 // One register of each array, n elements of it: the formula, then the special lanes one by one.
 template <class K, class... T>
 ZolResult single(K kernel, ZolResult status, size_t n, T*... p) {
-    std::tuple<Lanes<T>...> x;
+    std::tuple<Lanes<std::remove_const_t<T>>...> x;
     std::apply([&](auto&... l) {
         (l.load(p, n), ...);
-        if constexpr (requires { &K::rare; }) {
-            auto left = kernel.fast(l.v...);
-            if constexpr (requires { &K::second; })
-                if (any(left)) left = kernel.second(left, l.v...);
-            for (unsigned special = unsigned(signBits(left)) & ((1u << n) - 1); special; special &= special - 1) {
-                int i = std::countr_zero(special);
-                [&](auto... element) {
-                    if (MathErrCode code = kernel.rare(element...)) status = code;
-                    (l.replace(i, element), ...);
-                }(l.element(p, i)...);
-            }
-        } else kernel.fast(l.v...);
+        std::apply([&](auto&... v) {
+            if constexpr (requires { &K::rare; }) {
+                auto left = kernel.fast(v...);
+                if constexpr (requires { &K::second; })
+                    if (any(left)) left = kernel.second(left, v...);
+                for (unsigned special = unsigned(signBits(left)) & ((1u << n) - 1); special; special &= special - 1) {
+                    int i = std::countr_zero(special);
+                    [&](auto... element) {
+                        if (MathErrCode code = kernel.rare(element...)) status = code;
+                        (replace(v, i, element), ...);
+                    }(v[i]...);
+                }
+            } else kernel.fast(v...);
+        }, std::tuple_cat(l.arguments()...));
         (l.store(p, n), ...);
     }, x);
     return status;
@@ -111,14 +102,16 @@ ZolResult single(K kernel, ZolResult status, size_t n, T*... p) {
 template <size_t registers, class K, class... T>
 [[gnu::always_inline]] inline bool several(K kernel, T*... p) {
     constexpr size_t V = commonLanes<T...>;
-    std::tuple<Lanes<T>...> x[registers];
+    std::tuple<Lanes<std::remove_const_t<T>>...> x[registers];
     int special = 0;
 #pragma GCC unroll 8
     for (size_t k = 0; k < registers; ++k)
         std::apply([&](auto&... l) {
             (l.load(p + k * V, V), ...);
-            if constexpr (requires { &K::rare; }) special |= signBits(kernel.fast(l.v...));
-            else kernel.fast(l.v...);
+            std::apply([&](auto&... v) {
+                if constexpr (requires { &K::rare; }) special |= signBits(kernel.fast(v...));
+                else kernel.fast(v...);
+            }, std::tuple_cat(l.arguments()...));
         }, x[k]);
     if (special) [[unlikely]] return false;
 #pragma GCC unroll 8

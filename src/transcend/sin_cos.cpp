@@ -224,17 +224,6 @@ template <class T, const auto& K> struct Point {
     }
 };
 
-template <class C, const auto& K> struct InterleavedPoint {
-    using T = Part<C>;
-    using V = Vec<T>;
-    using Apart = Point<T, K>;
-    auto fast(V size, V angle, ComplexLanes<T>& z) const { return Apart().fast(size, angle, z.re, z.im); }
-    auto second(Vec<typename V::Int> left, V size, V angle, ComplexLanes<T>& z) const {
-        return Apart().second(left, size, angle, z.re, z.im);
-    }
-    MathErrCode rare(T size, T angle, C& z) const { return Apart().rare(size, angle, z.re, z.im); }
-};
-
 }  // namespace
 
 constexpr FlavourTable<MathOfOne<float>> own_zols_sSin_Q5_ttab = {
@@ -288,8 +277,8 @@ ZolResult polarToCart(const double* magnitude, const double* angle, double* re, 
     return runKernel(Point<double, bothLA>(), n, magnitude, angle, re, im);
 }
 ZolResult polarToCart(const float* magnitude, const float* angle, Cplx32f* z, int n) {
-    return runKernel(InterleavedPoint<Cplx32f, floatBothLA>(), n, magnitude, angle, z);
+    return runKernel(Point<float, floatBothLA>(), n, magnitude, angle, z);
 }
 ZolResult polarToCart(const double* magnitude, const double* angle, Cplx64f* z, int n) {
-    return runKernel(InterleavedPoint<Cplx64f, bothLA>(), n, magnitude, angle, z);
+    return runKernel(Point<double, bothLA>(), n, magnitude, angle, z);
 }

@@ -68,6 +68,16 @@ ZolResult polarToCart(const double* magnitude, const double* angle, Cplx64f* z, 
 // The angles of points, from -pi to pi: pSrcY, pSrcX, pDst.
 MathOfTwo<float> q5_zolsAtan2_32f_A21;
 
+// The same to 21 and 50 bits for points as two vectors or interleaved, alone or with the magnitudes. These
+// are infinite where the squares are, but for interleaved doubles.
+ZolResult phase(const double* re, const double* im, double* angle, int n);
+ZolResult phase(const Cplx32f* z, float* angle, int n);
+ZolResult phase(const Cplx64f* z, double* angle, int n);
+ZolResult cartToPolar(const float* re, const float* im, float* magnitude, float* angle, int n);
+ZolResult cartToPolar(const double* re, const double* im, double* magnitude, double* angle, int n);
+ZolResult cartToPolar(const Cplx32f* z, float* magnitude, float* angle, int n);
+ZolResult cartToPolar(const Cplx64f* z, double* magnitude, double* angle, int n);
+
 // pSrc[i]^y: pSrc, pDst, len, y.
 MathWithParameter<double> q5_zolsPowx_64f_A53;
 

@@ -44,7 +44,7 @@ TEST(Polar, MagnitudesPowersAndAnglesAreExactEnough) {
     sweepParts(zolsPowerSpectr_64fc, zolsPowerSpectr_64f, 1.5, power);
     sweepParts(zolsPowerSpectr_16sc32f, zolsPowerSpectr_16s32f, 0.5, power);
     sweepParts(zolsPhase_32fc, zolsPhase_32f, 4, angle);
-    sweepParts(zolsPhase_64fc, zolsPhase_64f, 400, angle);  // 1e-14 absolute
+    sweepParts(zolsPhase_64fc, zolsPhase_64f, 4, angle);
     sweepParts(zolsPhase_16sc32f, zolsPhase_16s32f, 8, angle);
 }
 

@@ -46,7 +46,7 @@ TEST(MathFrame, FormulaOrRarePathForEveryElement) {
 }
 
 struct SquaredMagnitude {
-    void fast(ComplexLanes<double> z, Vec<double>& r) const { r = z.re * z.re + z.im * z.im; }
+    void fast(Vec<double> re, Vec<double> im, Vec<double>& r) const { r = re * re + im * im; }
 };
 
 TEST(MathFrame, TakesComplexSources) {
