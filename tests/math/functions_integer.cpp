@@ -21,7 +21,7 @@ std::vector<int32_t> wide() {
         for (int near : {-1, 0, 1}) x.push_back((1 << i) + near);
     return x;
 }
-constexpr int factors[] = {INT_MIN, -130, -33, -32, -17, -16, -15, -14, -9, -8, -7, -4, -3, -1, 0, 1, 2, 3, 7, 8, 9, 15, 16, 17, 18, 31, 32, 127, INT_MAX};
+constexpr int factors[] = {INT_MIN, -130, -33, -32, -17, -16, -15, -14, -11, -9, -8, -7, -4, -3, -1, 0, 1, 2, 3, 7, 8, 9, 15, 16, 17, 18, 31, 32, 127, INT_MAX};
 
 template <class D> D saturated(long double x) {
     return D(std::clamp<long double>(x, std::numeric_limits<D>::min(), std::numeric_limits<D>::max()));
@@ -114,12 +114,8 @@ TEST(IntegerFunctions, LogarithmsAreRounded) {
     for (int s : factors) {
         ASSERT_EQ(zolsLn_16s_Sfs(x.data(), y.data(), int(x.size()), s), zolWarnLogOfZero) << "x[0] is 0";
         for (size_t i = 0; i < x.size(); ++i) {
-            if (x[i] <= 0) {
-                ASSERT_EQ(y[i], INT16_MIN);
-            } else {  // single precision leaves a doubt around halves
-                double exact = double(std::min(scaledBy(std::log((long double)x[i]), s), 32767.0L));
-                ASSERT_LE(std::fabs(y[i] - exact), 0.5 + (s < 0 ? 3e-7 * exact : 0)) << x[i] << " at " << s;
-            }
+            long double exact = x[i] > 0 ? std::nearbyint(scaledBy(std::log((long double)x[i]), s)) : INT16_MIN;
+            ASSERT_EQ(y[i], saturated<int16_t>(exact)) << x[i] << " at " << s;
         }
     }
     struct { int s; int32_t x, ln; } rows[] = {
