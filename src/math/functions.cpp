@@ -4,6 +4,7 @@
 
 #include "arith/complex_product.h"
 #include "core/checks.h"
+#include "core/complex.h"
 #include "core/entry.h"
 #include "core/float_mode.h"
 #include "transcend/vector_math.h"
@@ -47,12 +48,12 @@ struct FastRoot {
         each([&](size_t i) { rest[i] = rest[i] * half[i]; });
         each([&](size_t i) { y[i] = root[i] + rest[i]; });
         Vec<float> sum = (y[0] + y[1]) + (y[2] + y[3]);
-        // Zero, subnormal, infinite and negative numbers come out as NaN. Each lane is settled alone, so
-        // that no result depends on its neighbours.
-        if (any(sum != sum)) [[unlikely]]
+        // Zero, subnormal, infinite and negative numbers come out as NaN or infinity. Each lane is settled
+        // alone, so that no result depends on its neighbours.
+        if (!all(sum < INFINITY)) [[unlikely]]
             for (size_t i = 0; i < x.registers; ++i) {
                 negative |= any(x[i] < 0.0f);
-                y[i] = select(y[i] != y[i], sqrt(x[i]), y[i]);
+                y[i] = select(y[i] < INFINITY, y[i], sqrt(x[i]));
             }
         return y;
     }
@@ -83,37 +84,24 @@ ZolResult squareRoot(const double* src, double* dst, int len) {
 // root's real part is the larger one where x isn't negative.
 template <class C> struct ComplexRoot {
     using T = Part<C>;
-    static constexpr size_t N = Vec<T>::lanes;
-    // Between these, the squares lose nothing.
-    static constexpr T least = sizeof(T) == 4 ? T(0x1p-100) : T(0x1p-900), most = std::numeric_limits<T>::max();
 
-    Block<C, N> operator()(Block<C, N> z) const {
-        Vec<T> x = evens(z[0], z[1]), y = odds(z[0], z[1]), a = abs(x) * T(0.5), b = abs(y) * T(0.5);
-        Vec<T> squares = a * a + b * b;
-        Vec<T> larger = sqrt(a + sqrt(squares)), smaller = b / max(larger, least);
-        auto left = x < T(0);
-        Vec<T> re = select(left, smaller, larger), im = select(left, larger, smaller);
-        im = im | (as<T>(y < T(0)) & T(-0.0));
-        Block<C, N> root = {interleaveLow(re, im), interleaveHigh(re, im)};
-
-        auto unfit = ~((squares >= least) & (squares <= most)) & (max(a, b) != T(0));
-        if (any(unfit)) [[unlikely]] {
-            C in[N], out[N];
-            z.store(in), root.store(out);
-            for (size_t i = 0; i < N; ++i)
-                if (signBits(unfit) >> i & 1) {
-                    auto w = std::sqrt(std::complex<double>(in[i].re, in[i].im == 0 ? 0 : in[i].im));
-                    out[i] = {T(w.real()), T(w.imag())};
-                }
-            root = Block<C, N>::load(out);
-        }
-        return root;
+    typename Split<C>::Joined operator()(Split<C> z) const {
+        constexpr T least = sizeof(T) == 4 ? T(0x1p-100) : T(0x1p-900);  // of squares that have lost nothing
+        Vec<T> a = abs(z.re), b = abs(z.im), squares = a * a + b * b;
+        Vec<T> larger = sqrt((a + sqrt(squares)) * T(0.5)), smaller = b / max(larger + larger, least);
+        auto left = z.re < T(0);
+        Split<C> root(select(left, smaller, larger), select(left, larger, smaller) | (as<T>(z.im < T(0)) & T(-0.0)));
+        auto unfit = ~((squares >= least) & (squares < T(INFINITY))) & (a + b != T(0));
+        return each(signBits(unfit), z, root, [](C z) -> C {
+            auto w = std::sqrt(std::complex<double>(z.re, z.im == 0 ? 0 : z.im));
+            return {T(w.real()), T(w.imag())};
+        });
     }
 };
 
 template <class C> ZolResult complexRoot(const C* src, C* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachBlock<ComplexRoot<C>::N>(size_t(len), ComplexRoot<C>(), dst, src);
+    eachBlock<Split<C>::N>(size_t(len), ComplexRoot<C>(), dst, src);
     return zolOk;
 }
 

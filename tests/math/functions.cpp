@@ -77,7 +77,7 @@ template <class C> void checkRoot(ZolResult (*function)(const C*, C*, int), C z,
 }
 
 TEST(Functions, ComplexRootsCoverTheWholeRange) {
-    for (double size : {1e-44, 1e-30, 1e-18, 1.0, 1e18, 4e19, 3e38})
+    for (double size : {1e-45, 1e-44, 1e-30, 1e-18, 1.0, 1e18, 4e19, 3e38})
         for (double x : {-1.0, -0.6, 0.0, 0.8, 1.0})
             for (double y : {-1.0, -1e-6, 0.0, 0.5}) checkRoot<Cplx32f>(zolsSqrt_32fc, {float(size * x), float(size * y)}, 4);
     for (double size : {1e-320, 1e-300, 1e-160, 1.0, 1e160, 1e308})
@@ -106,8 +106,11 @@ TEST(Functions, WarnOfSpecialElements) {
     }
     float x[20], y[20];
     std::fill(x, x + 20, 4.0f);
-    x[3] = -1;
-    EXPECT_EQ(zolsSqrt_32f(x, y, 20), zolWarnNegativeSqrtInput);
+    for (float negative : {-1.0f, -1e-40f}) {
+        x[3] = negative;
+        EXPECT_EQ(zolsSqrt_32f(x, y, 20), zolWarnNegativeSqrtInput);
+        EXPECT_TRUE(std::isnan(y[3]));
+    }
     x[3] = -0.0f;
     EXPECT_EQ(zolsSqrt_32f(x, y, 20), zolOk);
     EXPECT_TRUE(std::signbit(y[3]));
