@@ -11,24 +11,41 @@ namespace {
 // A half's exponent and fraction are those of a float 2^112 times smaller, 13 bits further down.
 constexpr int fractionBits = 13;
 constexpr float rebias = 0x1p112f;
+constexpr float leastNormal = 0x1p-14f;
 
-template <RoundMode mode> Vec<int32_t> halfBits(Vec<float> x) {
-    Vec<float> size = abs(x);
+// The size of a number as a half, if that is normal or 0.
+template <RoundMode mode> Vec<int32_t> normalHalf(Vec<float> size) {
+    auto rebiased = [](Vec<float> x) {
+        return as<uint32_t>(subSaturated(as<uint16_t>(x), as<uint16_t>(Vec<uint32_t>(112 << 23))));
+    };
     Vec<uint32_t> bits;
     if constexpr (mode == roundNearest) {
-        bits = as<uint32_t>(min(65536.0f, size) * Vec<float>(1 / rebias));  // a NaN stays one
+        bits = rebiased(min(65536.0f, size));  // a NaN stays large
         bits = min((bits + (bits >> fractionBits & 1u) + 0xFFFu) >> fractionBits, 0x7FFFu);
     } else {
-        size = select(size < Vec<float>(INFINITY), min(0x1.fffffep15f, size), size);
-        bits = as<uint32_t>(size * Vec<float>(1 / rebias)) >> fractionBits & 0x7FFFu;
+        Vec<float> special = size + size;  // no more signalling
+        bits = select(size < Vec<float>(INFINITY), rebiased(min(0x1.fffffep15f, size)), as<uint32_t>(special));
+        bits = bits >> fractionBits & 0x7FFFu;
     }
-    return as<int32_t>(bits | (as<uint32_t>(x) >> 31 << 15));
+    return as<int32_t>(bits);
+}
+
+// The same for all halves. Subnormal ones are rounded first to the 13 further bits that a subnormal float
+// would keep; computing with such floats would take far longer.
+template <RoundMode mode> Vec<int32_t> anyHalf(Vec<float> size) {
+    Vec<float> least = leastNormal, fine = (size + least) - least;
+    return select(size < least, toInt(fine * Vec<float>(0x1p24f)), normalHalf<mode>(size));
 }
 
 template <RoundMode mode, class S> void narrowToHalf(const S* src, uint16_t* dst, size_t n) {
     eachBlock<8>(n, [](const Block<S, 8>& x) {
         auto f = widened<float>(x);
-        return Block<uint16_t, 8>{narrow<uint16_t>(halfBits<mode>(f[0]), halfBits<mode>(f[1]))};
+        Vec<float> a = abs(f[0]), b = abs(f[1]);
+        auto signs = as<uint16_t>(narrow<int16_t>(as<int32_t>(f[0]), as<int32_t>(f[1]))) & 0x8000;
+        if constexpr (std::is_same_v<S, float>)
+            if (any(min(as<int32_t>(a), as<int32_t>(b)) < as<int32_t>(Vec<float>(leastNormal)))) [[unlikely]]
+                return Block<uint16_t, 8>{signs | narrow<uint16_t>(anyHalf<mode>(a), anyHalf<mode>(b))};
+        return Block<uint16_t, 8>{signs | narrow<uint16_t>(normalHalf<mode>(a), normalHalf<mode>(b))};
     }, dst, src);
 }
 
@@ -41,7 +58,6 @@ Vec<float> fromBits(Vec<int32_t> half) {  // sign-extended
 }  // namespace
 
 void toHalf(const float* src, uint16_t* dst, size_t n, RoundMode rnd) {
-    // The mode serves subnormal results, which the multiplication rounds first.
     FloatMode mode(FloatMode::masks | (rnd == roundNearest ? 0 : FloatMode::towardsZero));
     if (rnd == roundNearest) narrowToHalf<roundNearest>(src, dst, n);
     else narrowToHalf<roundZero>(src, dst, n);

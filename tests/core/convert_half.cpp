@@ -43,6 +43,7 @@ TEST(ConvertHalf, RoundsBetweenAllNeighbours) {
     add(1e10f, 0x7C00, 0x7BFF);
     add(INFINITY, 0x7C00, 0x7C00);
     add(std::bit_cast<float>(0x7FC00000), 0x7FFF, 0x7E00);
+    add(std::bit_cast<float>(0x7F800001), 0x7FFF, 0x7E00);
     add(2.9802326e-8f, 0, 0);  // just above the midpoint, rounded to a tie first
     std::vector<uint16_t> out(in.size());
     for (RoundMode rnd : {1, 0, 3, -1})
