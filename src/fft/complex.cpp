@@ -19,7 +19,8 @@ template <bool inverse, class T>
 ZolResult split(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::split>(plan, buffer, srcRe, srcIm, dstRe, dstIm)) return bad;
     if (inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
-    transform(*plan, plan->order, Split<const T>{srcRe, srcIm}, Split<T>{dstRe, dstIm}, workArea<T>(buffer), plan->scale[inverse]);
+    transform(*plan, plan->order, Split<const T>{srcRe, srcIm}, Split<T>{dstRe, dstIm}, workArea<T>(buffer),
+              plan->scale[inverse]);
     return zolOk;
 }
 
@@ -38,7 +39,8 @@ INTERLEAVED(zolsFFTFwd_CToC_64fc, Cplx64f, C_64fc, false)
 INTERLEAVED(zolsFFTInv_CToC_64fc, Cplx64f, C_64fc, true)
 
 #define SPLIT(name, T, kind, inverse)                                                                       \
-    ENTRY(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, T* pDstRe, T* pDstIm, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) { \
+    ENTRY(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, T* pDstRe, T* pDstIm,                          \
+                           const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {                                 \
         return split<inverse>(pSrcRe, pSrcIm, pDstRe, pDstIm, pPlan, pBuffer);                              \
     }                                                                                                       \
     ENTRY(ZolResult, name##_I)(T* pSrcDstRe, T* pSrcDstIm, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) { \

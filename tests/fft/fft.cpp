@@ -24,7 +24,8 @@ namespace {
         static constexpr auto getBufferSize = q5_ownsFFTGetBufSize_##kind;
 #define COMPLEX(kind)                                                                         \
         static constexpr decltype(&zolsFFTFwd_CToC_##kind) run[] = {zolsFFTFwd_CToC_##kind, zolsFFTInv_CToC_##kind}; \
-        static constexpr decltype(&zolsFFTFwd_CToC_##kind##_I) runInPlace[] = {zolsFFTFwd_CToC_##kind##_I, zolsFFTInv_CToC_##kind##_I}; \
+        static constexpr decltype(&zolsFFTFwd_CToC_##kind##_I) runInPlace[] = {               \
+            zolsFFTFwd_CToC_##kind##_I, zolsFFTInv_CToC_##kind##_I};                          \
     };
 #define REAL(T)                                                                               \
         static constexpr decltype(&zolsFFTFwd_RToPerm_##T) run[][3] = {                       \
@@ -146,9 +147,11 @@ template <class Kind> void complexTransforms(const Signal& signal) {
     for (int flag : flags(n)) {
         Built<Kind> built(int(std::log2(n)), flag);
         for (bool inverse : {false, true}) {
-            SCOPED_TRACE(testing::Message() << typeid(Kind).name() << " n " << n << " flag " << flag << (inverse ? " inverse" : " forward"));
+            SCOPED_TRACE(testing::Message() << typeid(Kind).name() << " n " << n << " flag " << flag << " inverse "
+                                            << inverse);
             std::vector<Exact> exact(n), result(n);
-            for (size_t k = 0; k < n; ++k) exact[k] = signal.spectrum[inverse ? (n - k) % n : k] * factor(flag, inverse, n);
+            for (size_t k = 0; k < n; ++k)
+                exact[inverse ? (n - k) % n : k] = signal.spectrum[k] * factor(flag, inverse, n);
             for (size_t shift : shifts(n)) {
                 Data<typename Kind::Element> src(n, shift), dst(n, shift ^ 8);
                 for (size_t i = 0; i < n; ++i) src.set(i, signal.x[i]);
@@ -194,7 +197,7 @@ TEST(Fft, SmallDoubleTransformsAreTheSameForSplitData) {
 template <class T> std::vector<Exact> unpacked(Packing form, Fenced<T>& packed, size_t n) {
     PackedSpectrum at = packedSpectrum(form, n);
     std::vector<Exact> bins = {packed.get(0)};
-    for (size_t k = 0; k < at.pairs; ++k) bins.emplace_back(packed.get(at.firstPair + 2 * k), packed.get(at.firstPair + 2 * k + 1));
+    for (size_t k = 0, i = at.firstPair; k < at.pairs; ++k, i += 2) bins.emplace_back(packed.get(i), packed.get(i + 1));
     if (n > 1) bins.push_back(packed.get(at.half));
     return bins;
 }
@@ -216,7 +219,8 @@ template <class Kind> void realTransforms(const Signal& signal) {
         Built<Kind> built(int(std::log2(n)), flag);
         for (Packing form : {Packing::perm, Packing::pack, Packing::ccs})
             for (size_t shift : shifts(n)) {
-                SCOPED_TRACE(testing::Message() << typeid(Kind).name() << " n " << n << " flag " << flag << " form " << int(form) << " shift " << shift);
+                SCOPED_TRACE(testing::Message() << typeid(Kind).name() << " n " << n << " flag " << flag << " form "
+                                                << int(form) << " shift " << shift);
                 size_t slots = form == Packing::ccs ? (n == 1 ? 2 : n + 2) : n;
                 Fenced<T> x(n, shift), spectrum(slots, shift ^ 8), both(slots, shift), back(n, shift);
                 for (size_t i = 0; i < n; ++i) x.set(i, T(signal.x[i].real())), both.set(i, x.get(i));
@@ -225,7 +229,8 @@ template <class Kind> void realTransforms(const Signal& signal) {
                 for (Exact& bin : exact) bin *= factor(flag, false, n);
                 ASSERT_EQ(Kind::run[0][int(form)](x, spectrum, built.plan, *built.work), zolOk);
                 expectClose<T>(unpacked(form, spectrum, n), exact);
-                for (size_t i : {size_t(1), slots - 1}) ASSERT_TRUE(form != Packing::ccs || sameBits(spectrum.get(i), T(0)));
+                for (size_t i : {size_t(1), slots - 1})
+                    ASSERT_TRUE(form != Packing::ccs || sameBits(spectrum.get(i), T(0)));
                 ASSERT_EQ(Kind::runInPlace[0][int(form)](both, built.plan, *built.work), zolOk);
                 EXPECT_TRUE(both == spectrum);
 
@@ -238,7 +243,8 @@ template <class Kind> void realTransforms(const Signal& signal) {
                 expectClose<T>(samples, exactSamples);
                 ASSERT_EQ(Kind::runInPlace[1][int(form)](both, built.plan, *built.work), zolOk);
                 for (size_t i = 0; i < n; ++i) ASSERT_TRUE(sameBits(both.get(i), back.get(i))) << i;
-                for (size_t i = n; i < slots; ++i) ASSERT_TRUE(sameBits(both.get(i), spectrum.get(i))) << "written beyond the samples";
+                for (size_t i = n; i < slots; ++i)
+                    ASSERT_TRUE(sameBits(both.get(i), spectrum.get(i))) << "written beyond the samples";
             }
     }
 }
@@ -257,7 +263,8 @@ template <class Run> uint32_t checksum(int count, Run run) {
     uint32_t sum = 0;
     for (int i = 0; i < 200; ++i) {
         float data[64];
-        for (float& x : data) x = std::ldexp(float(int(random() % 2001) - 1000), -int(random() % 20)) * (random() % 4 == 0);
+        for (float& x : data)
+            x = std::ldexp(float(int(random() % 2001) - 1000), -int(random() % 20)) * (random() % 4 == 0);
         run(data, i % 2);
         for (int k = 0; k < count; ++k) sum = std::rotl((sum ^ std::bit_cast<uint32_t>(data[k])) * 0x9E3779B1, 15);
     }
@@ -298,7 +305,8 @@ TEST(Fft, SizesAreThoseThatCallersReserved) {
         {zolsFFTGetSize_C_64fc, 0, 208, 0, 0},          {zolsFFTGetSize_C_64fc, 5, 208, 0, 0},
         {zolsFFTGetSize_C_64fc, 11, 35200, 4224, 32832}, {zolsFFTGetSize_C_64fc, 17, 1212800, 262272, 32832},
         {zolsFFTGetSize_C_64f, 18, 2165120, 524416, 65600}, {zolsFFTGetSize_C_64fc, 19, 4230528, 1048704, 131136},
-        {zolsFFTGetSize_C_64fc, 24, 135333248, 33554560, 1048640}, {zolsFFTGetSize_C_64fc, 25, 269649280, 67108992, 131136},
+        {zolsFFTGetSize_C_64fc, 24, 135333248, 33554560, 1048640},
+        {zolsFFTGetSize_C_64fc, 25, 269649280, 67108992, 131136},
         {zolsFFTGetSize_C_64f, 27, 1078494592, 268435584, 131136},
         {zolsFFTGetSize_R_64f, 5, 208, 0, 0},           {zolsFFTGetSize_R_64f, 6, 768, 0, 0},
         {zolsFFTGetSize_R_64f, 17, 2163072, 262272, 1048640}, {zolsFFTGetSize_R_64f, 18, 3309952, 524416, 32832},
@@ -346,7 +354,8 @@ template <class Kind> void refusals(int largest) {
         else if constexpr (isComplex<Z>) return Kind::run[0](src, dst, p, work);
         else return Kind::run[0](data, src, dst, data, p, work);
     };
-    for (auto [order, flag, error] : {std::tuple(3, 0, zolErrBadScaleFlag), {3, 16, zolErrBadScaleFlag}, {11, scaleNone, zolErrNullPointer}}) {
+    for (auto [order, flag, error] : {std::tuple(3, 0, zolErrBadScaleFlag), {3, 16, zolErrBadScaleFlag},
+                                      {11, scaleNone, zolErrNullPointer}}) {
         ASSERT_EQ(Kind::init(&plan, 3, scaleNone, 0, memory.data(), nullptr), zolOk);
         EXPECT_EQ(transform(plan, data, data, nullptr), zolOk);
         auto* before = plan;
@@ -382,11 +391,11 @@ TEST(Fft, KindsOfPlansAreToldApart) {
     std::vector<uint8_t> memory(1000);
     FFTPlan_C_32fc* plan;
     ASSERT_EQ(zolsFFTInit_C_32fc(&plan, 2, scaleNone, hintNone, memory.data(), nullptr), zolOk);
-    double d[16];
-    auto* other = reinterpret_cast<void*>(plan);
-    EXPECT_EQ(zolsFFTFwd_CToC_32f(nullptr, nullptr, nullptr, nullptr, static_cast<FFTPlan_C_32f*>(other), nullptr), zolErrWrongObject);
-    EXPECT_EQ(zolsFFTFwd_CToC_64fc_I(reinterpret_cast<Cplx64f*>(d), static_cast<FFTPlan_C_64fc*>(other), nullptr), zolErrWrongObject);
-    EXPECT_EQ(zolsFFTInv_CCSToR_64f_I(d, static_cast<FFTPlan_R_64f*>(other), nullptr), zolErrWrongObject);
+    void* other = plan;
+    EXPECT_EQ(zolsFFTFwd_CToC_32f_I(nullptr, nullptr, static_cast<FFTPlan_C_32f*>(other), nullptr), zolErrWrongObject);
+    EXPECT_EQ(zolsFFTFwd_CToC_64fc_I(nullptr, static_cast<FFTPlan_C_64fc*>(other), nullptr), zolErrWrongObject);
+    EXPECT_EQ(zolsFFTInv_CCSToR_64f_I(nullptr, static_cast<FFTPlan_R_64f*>(other), nullptr), zolErrWrongObject);
+    EXPECT_EQ(zolsFFTFwd_CToC_16fc(nullptr, nullptr, static_cast<FFTPlan_C_16fc*>(other), nullptr), zolErrWrongObject);
 }
 
 }  // namespace

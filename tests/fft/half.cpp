@@ -25,7 +25,8 @@ struct Plan {
         Fenced<uint8_t> init(size_t(sizes[1]) + 1);
         memory = std::make_unique<Fenced<uint8_t>>(sizes[0], 1);
         buffer = std::make_unique<Fenced<uint8_t>>(sizes[2], 63);
-        EXPECT_EQ(zolsFFTInit_C_16fc(&plan, order, flag, hintNone, *memory, sizes[1] ? init.data() + 1 : nullptr), zolOk);
+        uint8_t* pInitBuf = sizes[1] ? init.data() + 1 : nullptr;
+        EXPECT_EQ(zolsFFTInit_C_16fc(&plan, order, flag, hintNone, *memory, pInitBuf), zolOk);
         EXPECT_EQ(static_cast<void*>(plan), memory->data());
     }
     std::unique_ptr<Fenced<uint8_t>> memory, buffer;
@@ -49,9 +50,10 @@ TEST_F(FftOfHalves, EqualFloatTransformsRounded) {
             // Every other point is so small that its halves are denormal.
             for (int i = 0; i < 2 * n; ++i) src.set(i, uint16_t((src.get(i) & 0x83FF) | (i & 2 ? 0x3400 : 0)));
             for (bool inverse : {false, true}) {
-                SCOPED_TRACE(testing::Message() << "order " << order << " flag " << flag << (inverse ? " inverse" : " forward"));
+                SCOPED_TRACE(testing::Message() << "order " << order << " flag " << flag << " inverse " << inverse);
                 ASSERT_EQ(zolsConvert_16f32f(src, &floats[0].re, 2 * n), zolOk);
-                ASSERT_EQ((inverse ? zolsFFTInv_CToC_32fc_I : zolsFFTFwd_CToC_32fc_I)(floats.data(), floatPlan, buffer.data()), zolOk);
+                auto transformFloats = inverse ? zolsFFTInv_CToC_32fc_I : zolsFFTFwd_CToC_32fc_I;
+                ASSERT_EQ(transformFloats(floats.data(), floatPlan, buffer.data()), zolOk);
                 ASSERT_EQ(zolsConvert_32f16f(&floats[0].re, want.data(), 2 * n, roundNearest), zolOk);
                 auto transform = inverse ? zolsFFTInv_CToC_16fc : zolsFFTFwd_CToC_16fc;
                 for (unsigned mode : {0u, denormalModes}) {
@@ -70,7 +72,8 @@ TEST_F(FftOfHalves, EqualFloatTransformsRounded) {
 TEST_F(FftOfHalves, RefuseInTheOrderOfTheContract) {
     int a = -1, b = -1, c = -1;
     struct { int order, plan, init, buffer; } sizes[] = {
-        {0, 232, 0, 8}, {5, 232, 0, 256}, {6, 984, 0, 1088}, {11, 18840, 2176, 32832}, {27, 539365784, 134217856, 1074004032}};
+        {0, 232, 0, 8}, {5, 232, 0, 256}, {6, 984, 0, 1088}, {11, 18840, 2176, 32832},
+        {27, 539365784, 134217856, 1074004032}};
     for (auto& s : sizes) {
         EXPECT_EQ(zolsFFTGetSize_C_16fc(s.order, scaleNone, 77, &a, &b, &c), zolOk);
         EXPECT_EQ(std::tie(a, b, c), std::tie(s.plan, s.init, s.buffer)) << s.order;
@@ -86,11 +89,21 @@ TEST_F(FftOfHalves, RefuseInTheOrderOfTheContract) {
     std::vector<uint8_t> memory(20000);
     uint16_t data[64] = {};
     FFTPlan_C_16fc *none = nullptr, *plan = nullptr;
-    struct { FFTPlan_C_16fc** ppPlan; int order, flag; uint8_t* memory; ZolResult result; bool switchesModes; } cases[] = {
-        {nullptr, 31, 3, memory.data(), zolErrNullPointer, false}, {&none, 31, 3, nullptr, zolErrNullPointer, false},
-        {&none, 31, 3, memory.data(), zolErrBadOrder, false},      {&none, -1, 3, memory.data(), zolErrBadOrder, false},
-        {&none, 28, 3, memory.data(), zolErrBadScaleFlag, false},  {&none, 28, scaleNone, memory.data(), zolErrBadOrder, true},
-        {&none, 11, scaleNone, memory.data(), zolErrNullPointer, true}};
+    struct {
+        FFTPlan_C_16fc** ppPlan;
+        int order, flag;
+        uint8_t* memory;
+        ZolResult result;
+        bool switchesModes;
+    } cases[] = {
+        {nullptr, 31, 3, memory.data(), zolErrNullPointer, false},
+        {&none, 31, 3, nullptr, zolErrNullPointer, false},
+        {&none, 31, 3, memory.data(), zolErrBadOrder, false},
+        {&none, -1, 3, memory.data(), zolErrBadOrder, false},
+        {&none, 28, 3, memory.data(), zolErrBadScaleFlag, false},
+        {&none, 28, scaleNone, memory.data(), zolErrBadOrder, true},
+        {&none, 11, scaleNone, memory.data(), zolErrNullPointer, true},
+    };
     for (auto& c : cases) {
         ASSERT_EQ(zolsFFTInit_C_16fc(&plan, 5, scaleNone, 0, memory.data(), nullptr), zolOk);
         EXPECT_EQ(_mm_getcsr() & denormalModes, denormalModes);
