@@ -81,4 +81,14 @@ BENCH(zolsDivC_16u_Sfs, perVector<uint16_t>()) {
     rival("loop", [=] { for (size_t i = 0; i < n; ++i) q[i] = quotient<uint16_t>(x[i], 77); });
 }
 
+BENCH(zolsDivC_64s_ISfs, perVector<int64_t>()) {
+    auto x = data<int64_t>(n, -9e18, 9e18), q = data<int64_t>(n);
+    ours([=](auto* divide) { return [=] { std::copy_n(x, n, q), divide(77, q, uint32_t(n), 0); }; });
+    rival("loop", [=] {
+        volatile int64_t constant = 77;  // unknown to the compiler
+        int64_t val = constant;
+        for (size_t i = 0; i < n; ++i) q[i] = x[i] / val;
+    });
+}
+
 }  // namespace

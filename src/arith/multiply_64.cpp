@@ -12,22 +12,28 @@ using Wide = unsigned __int128;
 
 uint64_t magnitude(int64_t x) { return x < 0 ? -uint64_t(x) : uint64_t(x); }
 
-// Sizes of results are rounded, then signed; 2^63 stands for all that is larger.
-constexpr uint64_t largest = uint64_t(1) << 63;
+// The lost part of a quotient as 64 bits after the point. Up for more than half, or half of an odd quotient.
+uint64_t rounded(uint64_t quotient, uint64_t lost) { return quotient + (lost > (uint64_t(1) << 63) - quotient % 2); }
 
-struct ScaledDown {
-    int s;
-    uint64_t operator()(Wide product) const {
-        Wide quotient = product >> s;
-        if (quotient >= largest) return largest;
-        // Of what is lost, the upper 64 bits decide.
-        uint64_t lost = uint64_t(s > 64 ? product >> (s - 64) : product << (64 - s)), half = uint64_t(1) << 63;
-        return uint64_t(quotient) + (lost > half || (lost == half && quotient % 2 != 0));
-    }
-};
+// The sizes of results, from the halves of a product; bit 63 is set in all that are too large. Signs, roundings and
+// limits are as good as random: nothing here may branch on them.
 struct ScaledUp {
     int bits;
-    uint64_t operator()(Wide product) const { return product > largest >> bits ? largest : uint64_t(product) << bits; }
+    uint64_t operator()(uint64_t high, uint64_t low) const {
+        return low << bits | uint64_t(high != 0 || low > uint64_t(INT64_MAX) >> bits) << 63;
+    }
+};
+struct ScaledDown {  // by 1 to 63 bits
+    int s;
+    uint64_t operator()(uint64_t high, uint64_t low) const {
+        return rounded(high << (64 - s) | low >> s, low << (64 - s)) | uint64_t(high >> (s - 1) != 0) << 63;
+    }
+};
+struct ScaledFarDown {  // by 64 bits and so many more; of what is lost, the upper 64 decide
+    int more;
+    uint64_t operator()(uint64_t high, uint64_t low) const {
+        return rounded(high >> more, high << 1 << (63 - more) | low >> more);
+    }
 };
 
 }  // namespace
@@ -36,13 +42,19 @@ ENTRY(ZolResult, zolsMulC_64s_ISfs)(int64_t val, int64_t* pSrcDst, uint32_t len,
     if (ZolResult bad = firstError(pointers(pSrcDst), length(len))) return bad;
     auto multiply = [=](auto scaled) {
         each(pSrcDst, pSrcDst, len, [=](int64_t x) {
-            uint64_t size = scaled(Wide(magnitude(x)) * magnitude(val));
-            return (x < 0) != (val < 0) ? int64_t(-size) : int64_t(std::min(size, uint64_t(INT64_MAX)));
+            Wide product = Wide(magnitude(x)) * magnitude(val);
+            uint64_t sign = uint64_t((x ^ val) >> 63), size = scaled(uint64_t(product >> 64), uint64_t(product));
+            return int64_t((std::min(size, INT64_MAX - sign) ^ sign) - sign);
         });
     };
     if (val == 0 || scaleFactor > 126) zero(pSrcDst, len);
+    else if (scaleFactor >= 64) multiply(ScaledFarDown{scaleFactor - 64});
     else if (scaleFactor > 0) multiply(ScaledDown{scaleFactor});
-    else if (scaleFactor < 0 || val != 1) multiply(ScaledUp{-std::max(scaleFactor, -63)});
+    else if (scaleFactor < 0) multiply(ScaledUp{-std::max(scaleFactor, -63)});
+    else each(pSrcDst, pSrcDst, len, [=](int64_t x) {
+        int64_t product;
+        return __builtin_mul_overflow(x, val, &product) ? INT64_MAX ^ (x ^ val) >> 63 : product;
+    });
     return zolOk;
 }
 
