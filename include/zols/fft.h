@@ -118,17 +118,16 @@ ZolResult zolsFFTInv_PackToR_64f_I(double* pSrcDst, const FFTPlan_R_64f* pPlan, 
 ZolResult zolsFFTInv_CCSToR_32f_I(float* pSrcDst, const FFTPlan_R_32f* pPlan, uint8_t* pBuffer);
 ZolResult zolsFFTInv_CCSToR_64f_I(double* pSrcDst, const FFTPlan_R_64f* pPlan, uint8_t* pBuffer);
 
-// --- Half precision: points of two halves, real part first, transformed as floats. Contracts as above, except
-// for what is said here.
+// --- Half precision: points of two halves, real part first, transformed as floats. Contracts as above, but
+// orders end at 27, and null pointers are refused before orders (pInitBuf last).
 
 typedef struct FFTPlan_C_16fc FFTPlan_C_16fc;
 
-// Orders up to 27. Null pointers are noticed first.
 ZolResult zolsFFTGetSize_C_16fc(int order, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize,
                                 int* pWorkBufSize);
 
-// Switches the calling thread's flush-to-zero and denormals-are-zero modes on, for good, once pointers and
-// flag are found valid.
+// Switches the calling thread's flush-to-zero and denormals-are-zero modes on for good, even if it then
+// refuses an order of 28 to 30 or a null pInitBuf.
 ZolResult zolsFFTInit_C_16fc(FFTPlan_C_16fc** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem,
                              uint8_t* pInitBuf);
 

@@ -257,6 +257,30 @@ TEST(Fft, RealTransformsAreExactToRounding) {
     }
 }
 
+// Transforms from here on take three sweeps over the memory. Impulses have a spectrum that is known at once.
+TEST(Fft, HugeTransformsFindEveryImpulse) {
+    constexpr int order = 25;
+    constexpr size_t n = size_t(1) << order;
+    int sizes[3];
+    zolsFFTGetSize_C_64fc(order, scaleNone, hintNone, &sizes[0], &sizes[1], &sizes[2]);
+    std::unique_ptr<uint8_t[]> memory[3];
+    for (int i : {0, 1, 2}) memory[i] = std::make_unique_for_overwrite<uint8_t[]>(size_t(sizes[i]));
+    FFTPlan_C_64fc* plan;
+    ASSERT_EQ(zolsFFTInit_C_64fc(&plan, order, scaleNone, hintNone, memory[0].get(), memory[1].get()), zolOk);
+
+    std::mt19937 random(1);
+    std::vector<Cplx64f> x(n);
+    std::vector<size_t> impulses(100);
+    for (size_t& at : impulses) x[at = random() % n].re += 1;
+    ASSERT_EQ(zolsFFTFwd_CToC_64fc_I(x.data(), plan, memory[2].get()), zolOk);
+    for (int i = 0; i < 2000; ++i) {
+        size_t k = random() % n;
+        std::complex<double> sum = 0;
+        for (size_t at : impulses) sum += std::polar(1.0, -2 * std::numbers::pi * double(at * k % n) / n);
+        ASSERT_LE(std::abs(sum - std::complex(x[k].re, x[k].im)), 1e-12) << "bin " << k;
+    }
+}
+
 // A checksum of the results of both directions for numbers of many sizes, most of them zeros.
 template <class Run> uint32_t checksum(int count, Run run) {
     std::mt19937 random(1);
