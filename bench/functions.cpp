@@ -36,23 +36,32 @@ BENCH(zolsMagnitude_32fc, perVector<Cplx32f>()) {
     auto z = data<Cplx32f>(n);
     auto d = data<float>(n);
     ours([=](auto* f) { return [=] { f(z, d, int(n)); }; });
-    rival("VOLK", [=] { volk_32fc_magnitude_32f_manual(d, reinterpret_cast<const lv_32fc_t*>(z), unsigned(n), "u_sse3"); });
+    auto samples = reinterpret_cast<const lv_32fc_t*>(z);
+    rival("VOLK", [=] { volk_32fc_magnitude_32f_manual(d, samples, unsigned(n), "u_sse3"); });
 }
 // Angles by SLEEF, with or without the magnitudes.
-__m128 angles(__m128 a, __m128 b) { return Sleef_atan2f4_u35sse4(_mm_shuffle_ps(a, b, 0xDD), _mm_shuffle_ps(a, b, 0x88)); }
+__m128 angles(__m128 a, __m128 b) {
+    return Sleef_atan2f4_u35sse4(_mm_shuffle_ps(a, b, 0xDD), _mm_shuffle_ps(a, b, 0x88));
+}
 __m128d angles(__m128d a, __m128d b) { return Sleef_atan2d2_u35sse4(_mm_unpackhi_pd(a, b), _mm_unpacklo_pd(a, b)); }
 
 BENCH(zolsPhase_32fc, perVector<Cplx32f>()) {
     auto z = data<Cplx32f>(n);
     auto d = data<float>(n);
     ours([=](auto* f) { return [=] { f(z, d, int(n)); }; });
-    rival("SLEEF", [=] { for (size_t i = 0; i < n; i += 4) _mm_storeu_ps(d + i, angles(_mm_loadu_ps(&z[i].re), _mm_loadu_ps(&z[i + 2].re))); });
+    rival("SLEEF", [=] {
+        for (size_t i = 0; i < n; i += 4)
+            _mm_storeu_ps(d + i, angles(_mm_loadu_ps(&z[i].re), _mm_loadu_ps(&z[i + 2].re)));
+    });
 }
 BENCH(zolsPhase_64fc, perVector<Cplx64f>()) {
     auto z = data<Cplx64f>(n);
     auto d = data<double>(n);
     ours([=](auto* f) { return [=] { f(z, d, int(n)); }; });
-    rival("SLEEF", [=] { for (size_t i = 0; i < n; i += 2) _mm_storeu_pd(d + i, angles(_mm_loadu_pd(&z[i].re), _mm_loadu_pd(&z[i + 1].re))); });
+    rival("SLEEF", [=] {
+        for (size_t i = 0; i < n; i += 2)
+            _mm_storeu_pd(d + i, angles(_mm_loadu_pd(&z[i].re), _mm_loadu_pd(&z[i + 1].re)));
+    });
 }
 BENCH(zolsCartToPolar_32fc, perVector<Cplx32f>()) {
     auto z = data<Cplx32f>(n);
@@ -95,7 +104,12 @@ BENCH(zolsMagnitude_16sc_Sfs, perVector<Cplx16s>()) {
     auto z = data<Cplx16s>(n, -32768, 32767);
     auto d = data<int16_t>(n);
     ours([=](auto* f) { return [=] { f(z, d, int(n), 1); }; });
-    rival("loop", [=] { for (size_t i = 0; i < n; ++i) d[i] = int16_t(std::nearbyint(std::sqrt(double(z[i].re) * z[i].re + double(z[i].im) * z[i].im) * 0.5)); });
+    rival("loop", [=] {
+        for (size_t i = 0; i < n; ++i) {
+            double re = z[i].re, im = z[i].im;
+            d[i] = int16_t(std::nearbyint(std::sqrt(re * re + im * im) * 0.5));
+        }
+    });
 }
 BENCH(zolsSqrt_16u_Sfs, perVector<uint16_t>()) {
     auto s = data<uint16_t>(n, 0, 65535), d = data<uint16_t>(n);

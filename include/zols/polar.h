@@ -35,7 +35,8 @@ ZolResult zolsPowerSpectr_16s32f(const int16_t* pSrcRe, const int16_t* pSrcIm, f
 ZolResult zolsPowerSpectr_16sc32f(const Cplx16s* pSrc, float* pDst, int len);
 
 // The same times 2^-scaleFactor, rounded down and saturated.
-ZolResult zolsPowerSpectr_16s_Sfs(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor);
+ZolResult zolsPowerSpectr_16s_Sfs(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len,
+                                  int scaleFactor);
 ZolResult zolsPowerSpectr_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor);
 
 // Angles in radians, from -pi to pi. zolsPhase_32f tests the length first.
@@ -57,7 +58,8 @@ ZolResult zolsCartToPolar_32f(const float* pSrcRe, const float* pSrcIm, float* p
 ZolResult zolsCartToPolar_64f(const double* pSrcRe, const double* pSrcIm, double* pDstMagn, double* pDstPhase, int len);
 ZolResult zolsCartToPolar_32fc(const Cplx32f* pSrc, float* pDstMagn, float* pDstPhase, int len);
 ZolResult zolsCartToPolar_64fc(const Cplx64f* pSrc, double* pDstMagn, double* pDstPhase, int len);
-ZolResult zolsCartToPolar_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDstMagn, int16_t* pDstPhase, int len, int magnScaleFactor, int phaseScaleFactor);
+ZolResult zolsCartToPolar_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDstMagn, int16_t* pDstPhase, int len,
+                                   int magnScaleFactor, int phaseScaleFactor);
 
 // And back: (magnitude cos(angle), magnitude sin(angle)). With 16-bit data the magnitudes are
 // pSrcMagn[i] 2^-magnScaleFactor, the angles pSrcPhase[i] 2^-phaseScaleFactor.
@@ -65,7 +67,8 @@ ZolResult zolsPolarToCart_32f(const float* pSrcMagn, const float* pSrcPhase, flo
 ZolResult zolsPolarToCart_64f(const double* pSrcMagn, const double* pSrcPhase, double* pDstRe, double* pDstIm, int len);
 ZolResult zolsPolarToCart_32fc(const float* pSrcMagn, const float* pSrcPhase, Cplx32f* pDst, int len);
 ZolResult zolsPolarToCart_64fc(const double* pSrcMagn, const double* pSrcPhase, Cplx64f* pDst, int len);
-ZolResult zolsPolarToCart_16sc_Sfs(const int16_t* pSrcMagn, const int16_t* pSrcPhase, Cplx16s* pDst, int len, int magnScaleFactor, int phaseScaleFactor);
+ZolResult zolsPolarToCart_16sc_Sfs(const int16_t* pSrcMagn, const int16_t* pSrcPhase, Cplx16s* pDst, int len,
+                                   int magnScaleFactor, int phaseScaleFactor);
 
 #ifdef __cplusplus
 }

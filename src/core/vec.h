@@ -176,6 +176,8 @@ inline Vec<double> addInOrder(Vec<double> a, Vec<double> b) { asm("addpd %1, %0"
 inline Vec<float> sqrt(Vec<float> a) { return _mm_sqrt_ps(a); }
 inline Vec<double> sqrt(Vec<double> a) { return _mm_sqrt_pd(a); }
 template <class T> requires std::is_floating_point_v<T> Vec<T> abs(Vec<T> a) { return a & ~Vec<T>(T(-0.0)); }
+inline Vec<uint16_t> abs(Vec<int16_t> a) { return _mm_abs_epi16(a); }  // without a sign, so that it always fits
+inline Vec<uint32_t> abs(Vec<int32_t> a) { return _mm_abs_epi32(a); }
 template <class T> requires std::is_floating_point_v<T> Vec<T> copySign(Vec<T> size, Vec<T> sign) {
     Vec<T> bit(T(-0.0));
     return (size & ~bit) | (sign & bit);

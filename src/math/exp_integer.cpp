@@ -5,8 +5,8 @@
 #include <numbers>
 
 #include "core/checks.h"
-#include "core/entry.h"
 #include "core/loops.h"
+#include "math/entry.h"
 
 namespace {
 
@@ -42,8 +42,5 @@ template <class T> ZolResult exponential(const T* src, T* dst, int len, int scal
 
 }  // namespace
 
-#define EXPONENTIAL(name, T) \
-    ENTRY(ZolResult, name##_Sfs)(const T* pSrc, T* pDst, int len, int scaleFactor) { return exponential(pSrc, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, name##_ISfs)(T* pSrcDst, int len, int scaleFactor) { return exponential(pSrcDst, pSrcDst, len, scaleFactor); }
-EXPONENTIAL(zolsExp_16s, int16_t)
-EXPONENTIAL(zolsExp_32s, int32_t)
+SCALED_FUNCTION(zolsExp_16s, int16_t, exponential)
+SCALED_FUNCTION(zolsExp_32s, int32_t, exponential)

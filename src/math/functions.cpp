@@ -2,7 +2,6 @@
 #include <cmath>
 #include <complex>
 
-#include "arith/complex_product.h"
 #include "core/checks.h"
 #include "core/complex.h"
 #include "core/entry.h"
@@ -14,7 +13,7 @@ namespace {
 // --- Absolute values and squares.
 template <class T> Vec<T> size(Vec<T> x) {
     if constexpr (std::is_floating_point_v<T>) return abs(x);
-    else return max(x, subSaturated(Vec<T>(T(0)), x));
+    else return as<T>(min(abs(x), std::numeric_limits<T>::max()));
 }
 
 template <class T> ZolResult absolute(const T* src, T* dst, int len) {
@@ -25,8 +24,15 @@ template <class T> ZolResult absolute(const T* src, T* dst, int len) {
 
 template <class T> ZolResult square(const T* src, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    if constexpr (isComplex<T>) eachVec(parts(src), parts(dst), 2 * size_t(len), [](auto z) { return complexProduct(z, z); });
-    else eachVec(src, dst, size_t(len), [](Vec<T> x) { return x * x; });
+    eachVec(src, dst, size_t(len), [](Vec<T> x) { return x * x; });
+    return zolOk;
+}
+template <class C> ZolResult complexSquare(const C* src, C* dst, int len) {
+    if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    eachBlock<Split<C>::N, 4>(size_t(len), [](Split<C> z) -> typename Split<C>::Joined {
+        auto product = z.re * z.im;
+        return Split<C>(z.re * z.re - z.im * z.im, product + product);
+    }, dst, src);
     return zolOk;
 }
 
@@ -126,8 +132,8 @@ FUNCTION(zolsAbs_32f, float, absolute)
 FUNCTION(zolsAbs_64f, double, absolute)
 FUNCTION(zolsSqr_32f, float, square)
 FUNCTION(zolsSqr_64f, double, square)
-FUNCTION(zolsSqr_32fc, Cplx32f, square)
-FUNCTION(zolsSqr_64fc, Cplx64f, square)
+FUNCTION(zolsSqr_32fc, Cplx32f, complexSquare)
+FUNCTION(zolsSqr_64fc, Cplx64f, complexSquare)
 FUNCTION(zolsSqrt_32f, float, squareRoot)
 FUNCTION(zolsSqrt_64f, double, squareRoot)
 FUNCTION(zolsSqrt_32fc, Cplx32f, complexRoot)
@@ -139,4 +145,6 @@ FUNCTION(zolsLn_64f, double, logarithm<q5_zolsLn_64f_A50>)
 FUNCTION(zolsArctan_32f, float, apply<q5_zolsAtan_32f_A21>)
 FUNCTION(zolsArctan_64f, double, apply<q5_zolsAtan_64f_A50>)
 
-ENTRY(ZolResult, zolsCubrt_32f)(const float* pSrc, float* pDst, int len) { return apply<q5_zolsCbrt_32f_A21>(pSrc, pDst, len); }
+ENTRY(ZolResult, zolsCubrt_32f)(const float* pSrc, float* pDst, int len) {
+    return apply<q5_zolsCbrt_32f_A21>(pSrc, pDst, len);
+}

@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "core/checks.h"
-#include "core/entry.h"
 #include "core/loops.h"
+#include "math/entry.h"
 
 namespace {
 
@@ -16,8 +16,9 @@ template <class T> [[gnu::noinline]] ZolResult warning(ZolResult earlier, Vec<T>
 
 // --- Not enlarged, there are few results: each begins at some number, and those that x has reached are counted.
 // firstOf[k]: where ln x is rounded to k + 1. In 16 bits ln x 2^-s is rounded once, in 32 bits twice.
-constexpr int32_t firstOf[] = {2,      5,       13,      34,      91,       245,      666,       1809,      4915,     13360,    36316,
-                               98716,  268338,  729417,  1982760, 5389699,  14650720, 39824785,  108254988, 294267567, 799902178};
+constexpr int32_t firstOf[] = {2,      5,       13,       34,       91,        245,       666,
+                               1809,   4915,    13360,    36316,    98716,     268338,    729417,
+                               1982760, 5389699, 14650720, 39824785, 108254988, 294267567, 799902178};
 constexpr int32_t firstOf16[][5] = {{}, {3, 21, 149, 1097, 8104}, {8, 404, 22027}, {55}, {2981}};
 
 template <class T> struct SmallLogarithm {
@@ -39,7 +40,10 @@ template <class T> struct SmallLogarithm {
     Block<T, N> operator()(Block<T, N> x) {
         Block<T, N> result;
         Vec<T> none = T(0);
-        for (size_t i = 0; i < x.registers; ++i) none = none | (x[i] < T(1)), result[i] = as<T>(x[i] < T(1)) & std::numeric_limits<T>::min();
+        for (size_t i = 0; i < x.registers; ++i) {
+            result[i] = (x[i] < T(1)) & std::numeric_limits<T>::min();
+            none = none | result[i];
+        }
         if (any(none) && !status) [[unlikely]]
             for (size_t i = 0; i < x.registers; ++i) status = warning(status, x[i]);
         for (int k = 0; k < count; ++k)
@@ -86,7 +90,8 @@ template <class T> struct LargeLogarithm {
         else return {result[0], result[1]};
     }
     // In 16 bits results are exact: where single precision can't tell, double precision can.
-    [[gnu::noinline]] static Vec<int32_t> exact(Vec<int32_t> x, Vec<int32_t> result, Vec<int32_t> unsure, double factor) {
+    [[gnu::noinline]]
+    static Vec<int32_t> exact(Vec<int32_t> x, Vec<int32_t> result, Vec<int32_t> unsure, double factor) {
         int32_t each[4];
         result.store(each);
         for (size_t i = 0; i < 4; ++i)
@@ -97,14 +102,12 @@ template <class T> struct LargeLogarithm {
 
 template <class T> ZolResult logarithm(const T* src, T* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    auto apply = [=]<class Logarithm>(Logarithm ln) { return eachBlock<Logarithm::N>(size_t(len), ln, dst, src).status; };
-    return scaleFactor < 0 ? apply(LargeLogarithm<T>(std::max(scaleFactor, -127))) : apply(SmallLogarithm<T>(scaleFactor));
+    auto each = [=]<class Ln>(Ln ln) { return eachBlock<Ln::N>(size_t(len), ln, dst, src).status; };
+    if (scaleFactor < 0) return each(LargeLogarithm<T>(std::max(scaleFactor, -127)));
+    return each(SmallLogarithm<T>(scaleFactor));
 }
 
 }  // namespace
 
-#define LOGARITHM(name, T) \
-    ENTRY(ZolResult, name##_Sfs)(const T* pSrc, T* pDst, int len, int scaleFactor) { return logarithm(pSrc, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, name##_ISfs)(T* pSrcDst, int len, int scaleFactor) { return logarithm(pSrcDst, pSrcDst, len, scaleFactor); }
-LOGARITHM(zolsLn_16s, int16_t)
-LOGARITHM(zolsLn_32s, int32_t)
+SCALED_FUNCTION(zolsLn_16s, int16_t, logarithm)
+SCALED_FUNCTION(zolsLn_32s, int32_t, logarithm)

@@ -57,17 +57,22 @@ ZolResult wideMagnitude(const Cplx32s* src, int32_t* dst, int len, int scaleFact
     FloatMode mode(0, FloatMode::rounding);
     Vec<double> factor = std::ldexp(1.0, -std::clamp(scaleFactor, -64, 64)), largest = INT32_MAX;
     auto magnitude = [=](Vec<int32_t> z) {
-        Vec<double> first = lowToDouble(z), second = highToDouble(z), re = evens(first, second), im = odds(first, second);
+        Vec<double> first = lowToDouble(z), second = highToDouble(z);
+        Vec<double> re = evens(first, second), im = odds(first, second);
         return min(sqrt(re * re + im * im) * factor, largest);
     };
-    eachBlock<4>(size_t(len), [=](Block<Cplx32s, 4> z) { return Block<int32_t, 4>{toInt(magnitude(z[0]), magnitude(z[1]))}; }, dst, src);
+    eachBlock<4>(size_t(len), [=](Block<Cplx32s, 4> z) {
+        return Block<int32_t, 4>{toInt(magnitude(z[0]), magnitude(z[1]))};
+    }, dst, src);
     return zolOk;
 }
 
 }  // namespace
 
-#define OF_PARTS(name, T, D, finish) \
-    ENTRY(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, D* pDst, int len) { return ofSquares(finish, pDst, len, pSrcRe, pSrcIm); }
+#define OF_PARTS(name, T, D, finish)                                             \
+    ENTRY(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, D* pDst, int len) { \
+        return ofSquares(finish, pDst, len, pSrcRe, pSrcIm);                     \
+    }
 #define OF_COMPLEX(name, C, D, finish) \
     ENTRY(ZolResult, name)(const C* pSrc, D* pDst, int len) { return ofSquares(finish, pDst, len, pSrc); }
 OF_PARTS(zolsPowerSpectr_32f, float, float, itself)
@@ -82,13 +87,13 @@ OF_PARTS(zolsMagnitude_16s32f, int16_t, float, rootAsFloats)
 OF_COMPLEX(zolsMagnitude_32fc, Cplx32f, float, root)
 OF_COMPLEX(zolsMagnitude_16sc32f, Cplx16s, float, rootAsFloats)
 
-#define SCALED(name, finish)                                                                                           \
-    ENTRY(ZolResult, name)(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor) {    \
-        return ofSquares(narrowed(finish), pDst, len, pSrcRe, pSrcIm);                                                 \
+#define SCALED(name, finish)                                                                                        \
+    ENTRY(ZolResult, name)(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor) { \
+        return ofSquares(narrowed(finish), pDst, len, pSrcRe, pSrcIm);                                              \
     }
-#define SCALED_COMPLEX(name, finish)                                                             \
-    ENTRY(ZolResult, name)(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor) {          \
-        return ofSquares(narrowed(finish), pDst, len, pSrc);                                        \
+#define SCALED_COMPLEX(name, finish)                                                       \
+    ENTRY(ZolResult, name)(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor) { \
+        return ofSquares(narrowed(finish), pDst, len, pSrc);                               \
     }
 SCALED(zolsMagnitude_16s_Sfs, IntegerRoot(scaleFactor, INT16_MAX))
 SCALED_COMPLEX(zolsMagnitude_16sc_Sfs, IntegerRoot(scaleFactor, INT16_MAX))
@@ -98,4 +103,6 @@ SCALED_COMPLEX(zolsPowerSpectr_16sc_Sfs, ScaledPower{std::clamp(scaleFactor, -15
 ENTRY(ZolResult, zolsMagnitude_32sc_Sfs)(const Cplx32s* pSrc, int32_t* pDst, int len, int scaleFactor) {
     return wideMagnitude(pSrc, pDst, len, scaleFactor);
 }
-ENTRY(ZolResult, zolsMagnitude_64fc)(const Cplx64f* pSrc, double* pDst, int len) { return q5_zolsAbs_64fc_A50(pSrc, pDst, len); }
+ENTRY(ZolResult, zolsMagnitude_64fc)(const Cplx64f* pSrc, double* pDst, int len) {
+    return q5_zolsAbs_64fc_A50(pSrc, pDst, len);
+}

@@ -28,8 +28,8 @@ struct Phase16 {
 struct RoughPhase {
     Vec<float> operator()(Vec<float> x, Vec<float> y) const {
         Vec<float> a = abs(x), b = abs(y) + 1e-10f, slope = (a - b) / (a + b);
-        auto left = x < 0.0f;
-        Vec<float> angle = select(left, Vec<float>(3 * pi / 4) + slope * (pi / 4), Vec<float>(pi / 4) - slope * (pi / 4));
+        Vec<float> ahead = pi / 4 - slope * (pi / 4), behind = 3 * pi / 4 + slope * (pi / 4);
+        Vec<float> angle = select(x < 0.0f, behind, ahead);
         return copySign(angle, y) & as<float>((x != 0.0f) | (y != 0.0f));
     }
 };
@@ -81,8 +81,11 @@ ENTRY(ZolResult, zolsPhase_64fc)(const Cplx64f* pSrc, double* pDst, int len) {
 ENTRY(ZolResult, zolsPhase_16s32f)(const int16_t* pSrcRe, const int16_t* pSrcIm, float* pDst, int len) {
     return ofParts(Phase16(), pDst, len, pSrcRe, pSrcIm);
 }
-ENTRY(ZolResult, zolsPhase_16sc32f)(const Cplx16s* pSrc, float* pDst, int len) { return ofParts(Phase16(), pDst, len, pSrc); }
-ENTRY(ZolResult, zolsPhase_16s_Sfs)(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor) {
+ENTRY(ZolResult, zolsPhase_16sc32f)(const Cplx16s* pSrc, float* pDst, int len) {
+    return ofParts(Phase16(), pDst, len, pSrc);
+}
+ENTRY(ZolResult, zolsPhase_16s_Sfs)(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len,
+                                    int scaleFactor) {
     return scaledPhase(scaleFactor, pDst, len, pSrcRe, pSrcIm);
 }
 ENTRY(ZolResult, zolsPhase_16sc_Sfs)(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor) {

@@ -1,12 +1,11 @@
 // Between real and imaginary parts and magnitudes and angles, in both directions. Each block is computed
 // before any of it is written, so that vectors can be converted in place.
-#include "math/polar.h"
-
 #include <cmath>
 
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
+#include "math/blocks.h"
 #include "transcend/vector_math.h"
 
 CALLS(zolsConvert_32f16s_Sfs);
@@ -15,30 +14,21 @@ CALLS(zolsPhase_16sc_Sfs);
 
 namespace {
 
-// src: one vector of complex numbers or two of their parts.
-template <class T, class Magnitude, class Phase, class... S>
-void toPolar(Magnitude magnitude, Phase phase, T* dstMagnitude, T* dstPhase, int len, const S*... src) {
-    inBlocks(len, [=](size_t at, int n) {
-        T magnitudes[polarBlock], angles[polarBlock];
-        magnitude(src + at..., magnitudes, n);
-        phase(src + at..., angles, n);
-        copy(magnitudes, dstMagnitude + at, size_t(n));
-        copy(angles, dstPhase + at, size_t(n));
-    });
-}
-
 // Fixed-point numbers as floats: src[i] 2^-scaleFactor.
 void fromFixed(const int16_t* src, float* dst, int len, int scaleFactor) {
-    each(src, dst, size_t(len), [factor = std::ldexp(1.0f, std::clamp(-scaleFactor, -200, 100))](int16_t x) { return float(x) * factor; });
+    float factor = std::ldexp(1.0f, std::clamp(-scaleFactor, -200, 100));
+    each(src, dst, size_t(len), [factor](int16_t x) { return float(x) * factor; });
 }
 
 }  // namespace
 
-ENTRY(ZolResult, zolsCartToPolar_32f)(const float* pSrcRe, const float* pSrcIm, float* pDstMagn, float* pDstPhase, int len) {
+ENTRY(ZolResult, zolsCartToPolar_32f)(const float* pSrcRe, const float* pSrcIm, float* pDstMagn, float* pDstPhase,
+                                      int len) {
     if (ZolResult bad = pointers(pSrcRe, pSrcIm, pDstMagn, pDstPhase)) return bad;
     return cartToPolar(pSrcRe, pSrcIm, pDstMagn, pDstPhase, len);
 }
-ENTRY(ZolResult, zolsCartToPolar_64f)(const double* pSrcRe, const double* pSrcIm, double* pDstMagn, double* pDstPhase, int len) {
+ENTRY(ZolResult, zolsCartToPolar_64f)(const double* pSrcRe, const double* pSrcIm, double* pDstMagn, double* pDstPhase,
+                                      int len) {
     if (ZolResult bad = pointers(pSrcRe, pSrcIm, pDstMagn, pDstPhase)) return bad;
     return cartToPolar(pSrcRe, pSrcIm, pDstMagn, pDstPhase, len);
 }
@@ -52,9 +42,13 @@ ENTRY(ZolResult, zolsCartToPolar_64fc)(const Cplx64f* pSrc, double* pDstMagn, do
 ENTRY(ZolResult, zolsCartToPolar_16sc_Sfs)(const Cplx16s* pSrc, int16_t* pDstMagn, int16_t* pDstPhase, int len,
                                            int magnScaleFactor, int phaseScaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrc, pDstMagn, pDstPhase), length(len))) return bad;
-    auto magnitude = [=](auto* src, auto* dst, int n) { q5_zolsMagnitude_16sc_Sfs(src, dst, n, magnScaleFactor); };
-    auto phase = [=](auto* src, auto* dst, int n) { q5_zolsPhase_16sc_Sfs(src, dst, n, phaseScaleFactor); };
-    toPolar(magnitude, phase, pDstMagn, pDstPhase, len, pSrc);
+    inBlocks(len, [=](size_t at, int n) {
+        int16_t magnitudes[blockLength], angles[blockLength];
+        q5_zolsMagnitude_16sc_Sfs(pSrc + at, magnitudes, n, magnScaleFactor);
+        q5_zolsPhase_16sc_Sfs(pSrc + at, angles, n, phaseScaleFactor);
+        copy(magnitudes, pDstMagn + at, size_t(n));
+        copy(angles, pDstPhase + at, size_t(n));
+    });
     return zolOk;
 }
 
@@ -76,8 +70,8 @@ ENTRY(ZolResult, zolsPolarToCart_16sc_Sfs)(const int16_t* pSrcMagn, const int16_
                                            int magnScaleFactor, int phaseScaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDst), length(len))) return bad;
     inBlocks(len, [=](size_t at, int n) {
-        float magnitudes[polarBlock], angles[polarBlock];
-        Cplx32f points[polarBlock];
+        float magnitudes[blockLength], angles[blockLength];
+        Cplx32f points[blockLength];
         fromFixed(pSrcMagn + at, magnitudes, n, magnScaleFactor);
         fromFixed(pSrcPhase + at, angles, n, phaseScaleFactor);
         q5_zolsPolarToCart_32fc(magnitudes, angles, points, n);

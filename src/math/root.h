@@ -19,7 +19,7 @@ public:
     Vec<int32_t> operator()(Vec<int32_t> x) const {
         Vec<int32_t> q = truncate(min(sqrt(abs(toFloat(x))) * factor, largest)), beyond;
         if (s > 0) {
-            Vec<int32_t> middle = (q + q + 1) << (s - 1);
+            Vec<int32_t> middle = (q << s) + (1 << (s - 1));
             beyond = x + (q & 1) - middle * middle;
         } else {
             beyond = _mm_slli_epi32(x, -2 * s) - q * (q + 1);

@@ -2,9 +2,10 @@
 #include <cmath>
 
 #include "core/checks.h"
-#include "core/entry.h"
+#include "core/float_mode.h"
 #include "core/loops.h"
-#include "math/polar.h"
+#include "math/blocks.h"
+#include "math/entry.h"
 #include "math/root.h"
 #include "transcend/vector_math.h"
 
@@ -17,12 +18,17 @@ CALLS(zolsMul_16sc_Sfs);
 
 namespace {
 
+template <auto product, class T> ZolResult square(const T* src, T* dst, int len, int scaleFactor) {
+    return product(src, src, dst, len, scaleFactor);
+}
+
 // Sixteen numbers as 32-bit lanes, those below zero as 0, and back. Gathers whether there were any.
 struct Widened {
     Vec<int32_t> lanes[4];
 
     Widened(Block<uint8_t, 16> x) : Widened(Block<int16_t, 16>{widenLow(x[0]), widenHigh(x[0])}) {}
-    template <class T> Widened(Block<T, 16> x) : lanes{widenLow(x[0]), widenHigh(x[0]), widenLow(x[1]), widenHigh(x[1])} {}
+    template <class T> Widened(Block<T, 16> x) :
+        lanes{widenLow(x[0]), widenHigh(x[0]), widenLow(x[1]), widenHigh(x[1])} {}
     Widened(Block<int32_t, 16> x) : lanes{x[0], x[1], x[2], x[3]} {}
 };
 
@@ -33,8 +39,8 @@ template <class D> Block<D, 16> narrowed(const Vec<int32_t>* x) {
     else return {low, high};
 }
 
-template <class D> struct IntegerRoots {
-    IntegerRoot root;
+template <class D, class Root> struct IntegerRoots {
+    Root root;
     Vec<int32_t> signs = 0;
 
     template <class S> Block<D, 16> operator()(Block<S, 16> src) {
@@ -47,10 +53,23 @@ template <class D> struct IntegerRoots {
     }
 };
 
+// Up to 2^10, single precision leaves no doubt about the rounding.
+struct SmallRoot {
+    Vec<float> factor;
+    Vec<int32_t> operator()(Vec<int32_t> x) const { return toInt(sqrt(toFloat(x)) * factor); }
+};
+
 template <class S, class D> ZolResult squareRoot(const S* src, D* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    IntegerRoots<D> roots = {IntegerRoot(scaleFactor, std::numeric_limits<D>::max())};
-    return any(eachBlock<16>(size_t(len), roots, dst, src).signs) ? zolWarnNegativeSqrtInput : zolOk;
+    auto each = [=]<class Root>(Root root) {
+        auto signs = eachBlock<16>(size_t(len), IntegerRoots<D, Root>{root}, dst, src).signs;
+        return any(signs) ? zolWarnNegativeSqrtInput : zolOk;
+    };
+    if (sizeof(S) == 1 || (sizeof(S) == 2 && scaleFactor >= -2)) {
+        RoundsToNearest mode;
+        return each(SmallRoot{std::ldexp(1.0f, -std::clamp(scaleFactor, -9, 9))});
+    }
+    return each(IntegerRoot(scaleFactor, std::numeric_limits<D>::max()));
 }
 
 // With z = x + iy and the larger part of the root L = sqrt((|z| + |x|) / 2), the smaller is |y| / 2L. Double
@@ -69,34 +88,42 @@ struct ComplexIntegerRoot {
     }
 };
 
+// The same at scale factor 0, where whole numbers will do: with |z| rounded and its halves rounded up, no root
+// crosses the middle between two numbers.
+struct UnscaledComplexRoot {
+    IntegerRoot magnitude{0, UINT16_MAX};
+
+    Vec<int32_t> operator()(Vec<int16_t> z) const {  // four elements
+        Vec<int32_t> x = as<int32_t>(z) << 16 >> 16, below = as<int32_t>(z) >> 31;
+        Vec<int32_t> size = magnitude(multiplyAddPairs(z, z)) + 1;
+        Vec<int32_t> re = toInt(sqrt(toFloat((size + x) >> 1))), im = toInt(sqrt(toFloat((size - x) >> 1)));
+        return re | ((im ^ below) - below) << 16;
+    }
+};
+
 ZolResult complexRoot(const Cplx16s* src, Cplx16s* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    ComplexIntegerRoot root{std::ldexp(1.0, -std::clamp(scaleFactor, -100, 100))};
-    eachBlock<4>(size_t(len), [root](Block<Cplx16s, 4> z) {
-        return Block<Cplx16s, 4>{narrow<int16_t>(root(widenLow(z[0])), root(widenHigh(z[0])))};
-    }, dst, src);
-    return zolOk;
+    auto each = [=](auto root) {
+        using Four = Block<Cplx16s, 4>;
+        eachBlock<4>(size_t(len), [root](Four z) { return Four{as<int16_t>(root(z[0]))}; }, dst, src);
+        return zolOk;
+    };
+    if (scaleFactor == 0) return each(UnscaledComplexRoot());
+    return each([root = ComplexIntegerRoot{std::ldexp(1.0, -std::clamp(scaleFactor, -100, 100))}](Vec<int16_t> z) {
+        return narrow<int16_t>(root(widenLow(z)), root(widenHigh(z)));
+    });
 }
 
 }  // namespace
 
-#define SQUARE(name, T, product)                                                                            \
-    ENTRY(ZolResult, name##_Sfs)(const T* pSrc, T* pDst, int len, int scaleFactor) {                        \
-        return product(pSrc, pSrc, pDst, len, scaleFactor);                                                 \
-    }                                                                                                       \
-    ENTRY(ZolResult, name##_ISfs)(T* pSrcDst, int len, int scaleFactor) { return product(pSrcDst, pSrcDst, pSrcDst, len, scaleFactor); }
-SQUARE(zolsSqr_8u, uint8_t, q5_zolsMul_8u_Sfs)
-SQUARE(zolsSqr_16u, uint16_t, q5_zolsMul_16u_Sfs)
-SQUARE(zolsSqr_16s, int16_t, q5_zolsMul_16s_Sfs)
-SQUARE(zolsSqr_16sc, Cplx16s, q5_zolsMul_16sc_Sfs)
-
-#define ROOT(name, T, root)                                                                                            \
-    ENTRY(ZolResult, name##_Sfs)(const T* pSrc, T* pDst, int len, int scaleFactor) { return root(pSrc, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, name##_ISfs)(T* pSrcDst, int len, int scaleFactor) { return root(pSrcDst, pSrcDst, len, scaleFactor); }
-ROOT(zolsSqrt_8u, uint8_t, squareRoot)
-ROOT(zolsSqrt_16u, uint16_t, squareRoot)
-ROOT(zolsSqrt_16s, int16_t, squareRoot)
-ROOT(zolsSqrt_16sc, Cplx16s, complexRoot)
+SCALED_FUNCTION(zolsSqr_8u, uint8_t, square<q5_zolsMul_8u_Sfs>)
+SCALED_FUNCTION(zolsSqr_16u, uint16_t, square<q5_zolsMul_16u_Sfs>)
+SCALED_FUNCTION(zolsSqr_16s, int16_t, square<q5_zolsMul_16s_Sfs>)
+SCALED_FUNCTION(zolsSqr_16sc, Cplx16s, square<q5_zolsMul_16sc_Sfs>)
+SCALED_FUNCTION(zolsSqrt_8u, uint8_t, squareRoot)
+SCALED_FUNCTION(zolsSqrt_16u, uint16_t, squareRoot)
+SCALED_FUNCTION(zolsSqrt_16s, int16_t, squareRoot)
+SCALED_FUNCTION(zolsSqrt_16sc, Cplx16s, complexRoot)
 
 ENTRY(ZolResult, zolsSqrt_32s16s_Sfs)(const int32_t* pSrc, int16_t* pDst, int len, int scaleFactor) {
     return squareRoot(pSrc, pDst, len, scaleFactor);
@@ -105,7 +132,7 @@ ENTRY(ZolResult, zolsSqrt_32s16s_Sfs)(const int32_t* pSrc, int16_t* pDst, int le
 ENTRY(ZolResult, zolsCubrt_32s16s_Sfs)(const int32_t* pSrc, int16_t* pDst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len))) return bad;
     inBlocks(len, [=](size_t at, int n) {
-        float x[polarBlock];
+        float x[blockLength];
         q5_zolsConvert_32s32f(pSrc + at, x, n);
         q5_zolsCbrt_32f_A21(x, x, n);
         q5_zolsConvert_32f16s_Sfs(x, pDst + at, n, roundNearest, scaleFactor);

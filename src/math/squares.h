@@ -18,10 +18,14 @@ template <class C, size_t N> struct Apart {
     Block<Part<C>, N> re, im;
 
     IN_LOOP Apart(Block<C, N> z) {
-        for (size_t i = 0; i < re.registers; ++i) re[i] = evens(z[2 * i], z[2 * i + 1]), im[i] = odds(z[2 * i], z[2 * i + 1]);
+        for (size_t i = 0; i < re.registers; ++i) {
+            re[i] = evens(z[2 * i], z[2 * i + 1]);
+            im[i] = odds(z[2 * i], z[2 * i + 1]);
+        }
     }
 };
-template <class C, size_t N> requires std::is_floating_point_v<Part<C>> IN_LOOP Block<Part<C>, N> squares(Block<C, N> z) {
+template <class C, size_t N> requires std::is_floating_point_v<Part<C>>
+IN_LOOP Block<Part<C>, N> squares(Block<C, N> z) {
     Apart parts(z);
     return squares(parts.re, parts.im);
 }
@@ -34,6 +38,9 @@ template <size_t N> IN_LOOP Block<int32_t, N> squares(Block<Cplx16s, N> z) {
 }
 template <size_t N> IN_LOOP Block<int32_t, N> squares(Block<int16_t, N> re, Block<int16_t, N> im) {
     Block<Cplx16s, N> z;
-    for (size_t i = 0; i < re.registers; ++i) z[2 * i] = interleaveLow(re[i], im[i]), z[2 * i + 1] = interleaveHigh(re[i], im[i]);
+    for (size_t i = 0; i < re.registers; ++i) {
+        z[2 * i] = interleaveLow(re[i], im[i]);
+        z[2 * i + 1] = interleaveHigh(re[i], im[i]);
+    }
     return squares(z);
 }

@@ -11,7 +11,8 @@
 namespace {
 
 // Every length and address, out of place and in: element i must be what the function gives for it alone.
-template <class T> void sweepAlone(ZolResult (*function)(const T*, T*, int), ZolResult (*inPlace)(T*, int), auto prepare) {
+template <class T>
+void sweepAlone(ZolResult (*function)(const T*, T*, int), ZolResult (*inPlace)(T*, int), auto prepare) {
     for (size_t len : {1, 2, 3, 5, 8, 15, 16, 17, 33, 67})
         for (size_t shift : {0, 1, 4}) {
             SCOPED_TRACE(testing::Message() << "len " << len << " shift " << shift);
@@ -32,7 +33,11 @@ template <class T> void sweepAlone(ZolResult (*function)(const T*, T*, int), Zol
 
 TEST(Functions, ResultsDependOnTheElementAlone) {
     auto same = [](auto x, size_t) { return x; };
-    auto mixed = [](auto x, size_t i) { return i % 7 == 3 ? decltype(x)(0) : i % 11 == 5 ? decltype(x)(INFINITY) : std::abs(x); };
+    auto mixed = [](auto x, size_t i) {
+        return i % 7 == 3 ? decltype(x)(0) : i % 11 == 5 ? decltype(x)(INFINITY) : std::abs(x);
+    };
+    auto someLarge = [](Cplx32f z, size_t i) { return i % 5 ? z : Cplx32f{z.re * 1e30f, z.im}; };
+    auto someSmall = [](Cplx64f z, size_t i) { return i % 5 ? z : Cplx64f{z.re * 1e-300, 0}; };
     sweepAlone<float>(zolsAbs_32f, zolsAbs_32f_I, same);
     sweepAlone<double>(zolsAbs_64f, zolsAbs_64f_I, same);
     sweepAlone<int16_t>(zolsAbs_16s, zolsAbs_16s_I, same);
@@ -43,8 +48,8 @@ TEST(Functions, ResultsDependOnTheElementAlone) {
     sweepAlone<Cplx64f>(zolsSqr_64fc, zolsSqr_64fc_I, same);
     sweepAlone<float>(zolsSqrt_32f, zolsSqrt_32f_I, mixed);
     sweepAlone<double>(zolsSqrt_64f, zolsSqrt_64f_I, mixed);
-    sweepAlone<Cplx32f>(zolsSqrt_32fc, zolsSqrt_32fc_I, [](Cplx32f z, size_t i) { return i % 5 ? z : Cplx32f{z.re * 1e30f, z.im}; });
-    sweepAlone<Cplx64f>(zolsSqrt_64fc, zolsSqrt_64fc_I, [](Cplx64f z, size_t i) { return i % 5 ? z : Cplx64f{z.re * 1e-300, 0}; });
+    sweepAlone<Cplx32f>(zolsSqrt_32fc, zolsSqrt_32fc_I, someLarge);
+    sweepAlone<Cplx64f>(zolsSqrt_64fc, zolsSqrt_64fc_I, someSmall);
     sweepAlone<float>(zolsExp_32f, zolsExp_32f_I, same);
     sweepAlone<double>(zolsExp_64f, zolsExp_64f_I, same);
     sweepAlone<float>(zolsLn_32f, zolsLn_32f_I, same);
@@ -54,7 +59,13 @@ TEST(Functions, ResultsDependOnTheElementAlone) {
 }
 
 TEST(Functions, AreAsExactAsPromised) {
-    struct { const char* name; ZolResult (*call)(const float*, float*, int); double (*exact)(double); std::vector<float> x; double units; } rows[] = {
+    struct {
+        const char* name;
+        ZolResult (*call)(const float*, float*, int);
+        double (*exact)(double);
+        std::vector<float> x;
+        double units;
+    } rows[] = {
         {"Sqr", zolsSqr_32f, [](double x) { return x * x; }, dense(-9.f, 9.f), 0.5},
         {"Sqrt", zolsSqrt_32f, std::sqrt, everySize(1e-37f, 3e38f), 2.5},
         {"Exp", zolsExp_32f, std::exp, dense(-80.f, 80.f), 4},
@@ -79,7 +90,8 @@ template <class C> void checkRoot(ZolResult (*function)(const C*, C*, int), C z,
 TEST(Functions, ComplexRootsCoverTheWholeRange) {
     for (double size : {1e-45, 1e-44, 1e-30, 1e-18, 1.0, 1e18, 4e19, 3e38})
         for (double x : {-1.0, -0.6, 0.0, 0.8, 1.0})
-            for (double y : {-1.0, -1e-6, 0.0, 0.5}) checkRoot<Cplx32f>(zolsSqrt_32fc, {float(size * x), float(size * y)}, 4);
+            for (double y : {-1.0, -1e-6, 0.0, 0.5})
+                checkRoot<Cplx32f>(zolsSqrt_32fc, {float(size * x), float(size * y)}, 4);
     for (double size : {1e-320, 1e-300, 1e-160, 1.0, 1e160, 1e308})
         for (double x : {-1.0, 0.0, 0.8})
             for (double y : {-1.0, 0.0, 1e-9}) checkRoot<Cplx64f>(zolsSqrt_64fc, {size * x, size * y}, 4);
@@ -93,7 +105,12 @@ TEST(Functions, ComplexRootsCoverTheWholeRange) {
 }
 
 TEST(Functions, WarnOfSpecialElements) {
-    struct { ZolResult (*call)(const double*, double*, int); std::vector<double> x; ZolResult result; double first; } rows[] = {
+    struct {
+        ZolResult (*call)(const double*, double*, int);
+        std::vector<double> x;
+        ZolResult result;
+        double first;
+    } rows[] = {
         {zolsSqrt_64f, {4, -1, 1}, zolWarnNegativeSqrtInput, 2}, {zolsSqrt_64f, {4, -0.0, NAN}, zolOk, 2},
         {zolsLn_64f, {-1, 0}, zolWarnLogOfZero, NAN},            {zolsLn_64f, {0, -1}, zolWarnLogOfNegative, -INFINITY},
         {zolsLn_64f, {1, NAN}, zolOk, 0},                        {zolsExp_64f, {1000, 0}, zolWarnOverflow, INFINITY},

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <complex>
 
 #include "support/fenced.h"
 #include "support/float_modes.h"
@@ -21,7 +22,8 @@ std::vector<int32_t> wide() {
         for (int near : {-1, 0, 1}) x.push_back((1 << i) + near);
     return x;
 }
-constexpr int factors[] = {INT_MIN, -130, -33, -32, -17, -16, -15, -14, -11, -9, -8, -7, -4, -3, -1, 0, 1, 2, 3, 7, 8, 9, 15, 16, 17, 18, 31, 32, 127, INT_MAX};
+constexpr int factors[] = {INT_MIN, -130, -33, -32, -17, -16, -15, -14, -11, -9, -8, -7, -4, -3, -2, -1,
+                           0, 1, 2, 3, 7, 8, 9, 15, 16, 17, 18, 31, 32, 127, INT_MAX};
 
 template <class D> D saturated(long double x) {
     return D(std::clamp<long double>(x, std::numeric_limits<D>::min(), std::numeric_limits<D>::max()));
@@ -34,14 +36,16 @@ void expectAll(const std::vector<S>& x, ZolResult (*function)(const S*, D*, int,
     std::vector<D> y(x.size());
     for (int s : factors) {
         ASSERT_EQ(function(x.data(), y.data(), int(x.size()), s), warning) << s;
-        for (size_t i = 0; i < x.size(); ++i) ASSERT_EQ(y[i], D(want(x[i], s))) << "of " << int64_t(x[i]) << " at " << s;
+        for (size_t i = 0; i < x.size(); ++i)
+            ASSERT_EQ(y[i], D(want(x[i], s))) << "of " << int64_t(x[i]) << " at " << s;
     }
 }
 
 TEST(IntegerFunctions, SquareRootsAreExact) {
     auto root = [](auto most) {
         return [most](auto x, int s) {
-            return x <= 0 ? 0 : decltype(most)(std::min<long double>(std::nearbyint(scaledBy(std::sqrt((long double)x), s)), most));
+            long double y = x <= 0 ? 0 : std::nearbyint(scaledBy(std::sqrt((long double)x), s));
+            return decltype(most)(std::min<long double>(y, most));
         };
     };
     std::vector<uint8_t> bytes(256);
@@ -52,7 +56,8 @@ TEST(IntegerFunctions, SquareRootsAreExact) {
     expectAll(wide(), zolsSqrt_32s16s_Sfs, zolWarnNegativeSqrtInput, root(int16_t(32767)));
     inEveryFloatMode([&] { expectAll(every16<uint16_t>(), zolsSqrt_16u_Sfs, zolOk, [&](uint16_t x, int s) {
         uint64_t q = uint64_t(scaledBy(std::sqrt((long double)x), std::max(s, -17)) + 0.5L);  // no ties but these
-        return s > 0 && s < 9 && q % 2 && std::scalbn(q - 0.5L, s) * std::scalbn(q - 0.5L, s) == x ? q - 1 : std::min<uint64_t>(q, 65535);
+        long double middle = std::scalbn(q - 0.5L, s);
+        return s > 0 && s < 9 && q % 2 && middle * middle == x ? q - 1 : std::min<uint64_t>(q, 65535);
     }); });
 }
 
@@ -67,14 +72,27 @@ TEST(IntegerFunctions, ComplexSquareRootsAreExact) {
     for (auto& row : rows) {
         Cplx16s z[5] = {{100, 7}, row.z, {0, 0}, {-1, -1}, row.z};
         ASSERT_EQ(zolsSqrt_16sc_ISfs(z, 5, row.s), zolOk);
-        EXPECT_TRUE(sameBits(z[1], row.root)) << row.z.re << " " << row.z.im << " at " << row.s << ": " << z[1].re << " " << z[1].im;
+        EXPECT_TRUE(sameBits(z[1], row.root)) << row.z.re << " " << row.z.im << " at " << row.s;
         EXPECT_TRUE(sameBits(z[4], row.root));
+    }
+    std::vector<Cplx16s> z, root;
+    for (int x = -32768; x <= 32767; x += 1361)
+        for (int y = -32768; y <= 32767; y += 5) z.push_back({int16_t(x), int16_t(y)});
+    root.resize(z.size());
+    for (int s : {-3, 0, 2}) {
+        ASSERT_EQ(zolsSqrt_16sc_Sfs(z.data(), root.data(), int(z.size()), s), zolOk);
+        for (size_t i = 0; i < z.size(); ++i) {
+            auto exact = std::sqrt(std::complex<double>(z[i].re, z[i].im));
+            ASSERT_EQ(root[i].re, std::nearbyint(std::ldexp(exact.real(), -s))) << z[i].re << " " << z[i].im;
+            ASSERT_EQ(root[i].im, std::nearbyint(std::ldexp(exact.imag(), -s))) << z[i].re << " " << z[i].im;
+        }
     }
 }
 
 TEST(IntegerFunctions, SquaresAreExact) {
-    expectAll(every16<uint16_t>(), zolsSqr_16u_Sfs, zolOk, [](long double x, int s) { return saturated<uint16_t>(std::nearbyint(scaledBy(x * x, s))); });
-    expectAll(every16<int16_t>(), zolsSqr_16s_Sfs, zolOk, [](long double x, int s) { return saturated<int16_t>(std::nearbyint(scaledBy(x * x, s))); });
+    auto square = []<class T>(T x, int s) { return saturated<T>(std::nearbyint(scaledBy((long double)x * x, s))); };
+    expectAll(every16<uint16_t>(), zolsSqr_16u_Sfs, zolOk, square);
+    expectAll(every16<int16_t>(), zolsSqr_16s_Sfs, zolOk, square);
     struct { int s; Cplx16s z, square; } rows[] = {
         {0, {-32768, -32768}, {0, 32767}}, {31, {-32768, -32768}, {0, 1}}, {2, {3, 1}, {2, 2}},
         {-1, {100, -50}, {15000, -20000}}, {-15, {3, -3}, {0, -32768}},    {-15, {1, 2}, {-32768, 32767}},
@@ -119,8 +137,10 @@ TEST(IntegerFunctions, LogarithmsAreRounded) {
         }
     }
     struct { int s; int32_t x, ln; } rows[] = {
-        {0, 1, 0}, {0, 4, 1}, {0, 5, 2}, {0, INT32_MAX, 21}, {0, 799902177, 20}, {0, 799902178, 21}, {1, 30, 1}, {5, INT32_MAX, 0}, {40, 1000, 0},
-        {-1, 2, 1}, {-1, 3, 2}, {-1, INT32_MAX, 43}, {-13, 2, 5678}, {-27, INT32_MAX, 2147483520}, {-33, 1, 0}, {INT_MIN, 2, 2147483520}, {INT_MIN, 1, 0},
+        {0, 1, 0},            {0, 4, 1},            {0, 5, 2},  {0, INT32_MAX, 21}, {0, 799902177, 20},
+        {0, 799902178, 21},   {1, 30, 1},           {4, INT32_MAX, 1},              {5, INT32_MAX, 0},
+        {40, 1000, 0},        {-1, 2, 1},           {-1, 3, 2}, {-1, INT32_MAX, 43}, {-13, 2, 5678},
+        {-27, INT32_MAX, 2147483520}, {-33, 1, 0},  {INT_MIN, 2, 2147483520},       {INT_MIN, 1, 0},
     };
     for (auto& row : rows) {
         int32_t ln = row.x;

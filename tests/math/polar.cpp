@@ -16,7 +16,8 @@ template <class C, class T> void split(Fenced<C>& z, Fenced<T>& re, Fenced<T>& i
 
 // Interleaved and in two vectors, at every length and at odd addresses: within so many units of the exact value.
 template <class C, class T, class D>
-void sweepParts(ZolResult (*interleaved)(const C*, D*, int), ZolResult (*apart)(const T*, const T*, D*, int), double units, auto exact) {
+void sweepParts(ZolResult (*interleaved)(const C*, D*, int), ZolResult (*apart)(const T*, const T*, D*, int),
+                double units, auto exact) {
     for (size_t len : {1, 2, 3, 4, 5, 7, 8, 9, 16, 17, 31, 33, 300})
         for (size_t shift : {0, 1, 4}) {
             Fenced<C> z(len, shift);
@@ -65,7 +66,8 @@ TEST(Polar, MagnitudesBeyondTheSquaresAreInfiniteOrWhole) {
 
 TEST(Polar, AnglesOfSpecialPoints) {
     struct { double re, im, angle; } rows[] = {
-        {0, -0.0, 0}, {-0.0, -0.0, 0}, {0, 5, pi / 2}, {-0.0, -5, -pi / 2}, {-1, 0, pi}, {-1, -0.0, -pi}, {1, -0.0, -0.0},
+        {0, -0.0, 0}, {-0.0, -0.0, 0}, {0, 5, pi / 2}, {-0.0, -5, -pi / 2}, {-1, 0, pi}, {-1, -0.0, -pi},
+        {1, -0.0, -0.0},
         {INFINITY, -INFINITY, -pi / 4}, {-INFINITY, INFINITY, 3 * pi / 4}, {INFINITY, -2, 0}, {-INFINITY, -2, -pi},
         {3, INFINITY, pi / 2}, {3, NAN, NAN}, {NAN, 0, NAN}, {INFINITY, NAN, NAN}, {5e-324, 5e-324, pi / 4},
     };
@@ -77,7 +79,8 @@ TEST(Polar, AnglesOfSpecialPoints) {
         for (int i : {1, 2}) {
             if (std::isnan(row.angle)) EXPECT_TRUE(std::isnan(angle[i])) << row.re << " " << row.im;
             else EXPECT_NEAR(angle[i], row.angle, 1e-14) << row.re << " " << row.im;
-            EXPECT_EQ(std::signbit(angle[i]) && !std::isnan(row.angle), std::signbit(row.angle)) << row.re << " " << row.im;
+            bool negative = std::signbit(angle[i]) && !std::isnan(row.angle);
+            EXPECT_EQ(negative, std::signbit(row.angle)) << row.re << " " << row.im;
         }
     }
 }
@@ -99,12 +102,15 @@ TEST(Polar, ScaledMagnitudesAndPowersAreExact) {
         ASSERT_EQ(zolsPowerSpectr_16sc_Sfs(z.data(), out.data(), int(z.size()), s), zolOk);
         for (size_t i = 0; i < z.size(); ++i) {
             long double sum = (long double)(z[i].re) * z[i].re + (long double)(z[i].im) * z[i].im;
-            ASSERT_EQ(out[i], std::min<long double>(std::floor(std::scalbn(sum, -std::clamp(s, -99, 99))), high)) << z[i].re << " " << z[i].im << " at " << s;
+            long double want = std::floor(std::scalbn(sum, -std::clamp(s, -99, 99)));
+            ASSERT_EQ(out[i], std::min<long double>(want, high)) << z[i].re << " " << z[i].im << " at " << s;
         }
     }
     struct { int s; Cplx32s z; int32_t magnitude; } rows[] = {
-        {0, {3, 4}, 5}, {0, {INT32_MIN, INT32_MIN}, INT32_MAX}, {1, {3, 0}, 2}, {1, {INT32_MIN, INT32_MIN}, 1518500250}, {32, {INT32_MIN, INT32_MIN}, 1},
-        {32, {INT32_MIN, 0}, 0}, {33, {INT32_MIN, INT32_MIN}, 0}, {-30, {1, 1}, 1518500250}, {-31, {1, 0}, INT32_MAX}, {INT_MIN, {0, 0}, 0}, {INT_MAX, {7, 7}, 0},
+        {0, {3, 4}, 5},        {0, {INT32_MIN, INT32_MIN}, INT32_MAX},  {32, {INT32_MIN, INT32_MIN}, 1},
+        {1, {3, 0}, 2},        {1, {INT32_MIN, INT32_MIN}, 1518500250}, {33, {INT32_MIN, INT32_MIN}, 0},
+        {32, {INT32_MIN, 0}, 0}, {-30, {1, 1}, 1518500250}, {-31, {1, 0}, INT32_MAX},
+        {INT_MIN, {0, 0}, 0},  {INT_MAX, {7, 7}, 0},
     };
     for (auto& row : rows) {
         int32_t m;
@@ -116,7 +122,8 @@ TEST(Polar, ScaledMagnitudesAndPowersAreExact) {
 TEST(Polar, ScaledAngles) {
     struct { int s; int16_t re, im, angle; } rows[] = {
         {0, -1, 0, 3}, {0, 0, 7, 2}, {0, 0, -7, -2}, {0, 0, 0, 0}, {0, 1, 1, 1}, {0, 100, 52, 1}, {0, low, low, -2},
-        {1, -1, 0, 2}, {2, -1, 1, 1}, {2, 1, 1, 0}, {3, -1, 0, 0}, {INT_MAX, -1, 0, 0}, {-14, 0, -1, -25736}, {-14, -1, 0, high}, {-14, 1, 0, 0},
+        {1, -1, 0, 2}, {2, -1, 1, 1}, {2, 1, 1, 0}, {3, -1, 0, 0}, {INT_MAX, -1, 0, 0},
+        {-14, 0, -1, -25736}, {-14, -1, 0, high}, {-14, 1, 0, 0},
         {-29, 1, 0, 0}, {-29, 0, 1, high}, {INT_MIN, 0, -1, low}, {-1, 0, 0, 0},
     };
     for (auto& row : rows) {
@@ -157,7 +164,9 @@ TEST(Polar, ConvertsThereAndBack) {
     int16_t sizes[] = {100, 100, 100}, angles[] = {0, 12868, 6434};
     Cplx16s points[3];
     ASSERT_EQ(zolsPolarToCart_16sc_Sfs(sizes, angles, points, 3, 0, 12), zolOk);
-    EXPECT_TRUE(sameBits(points[0], Cplx16s{100, 0}) && sameBits(points[1], Cplx16s{-100, 0}) && sameBits(points[2], Cplx16s{0, 100}));
+    EXPECT_TRUE(sameBits(points[0], Cplx16s{100, 0}));
+    EXPECT_TRUE(sameBits(points[1], Cplx16s{-100, 0}));
+    EXPECT_TRUE(sameBits(points[2], Cplx16s{0, 100}));
     ASSERT_EQ(zolsCartToPolar_16sc_Sfs(points, sizes, angles, 3, 0, -12), zolOk);
     EXPECT_EQ(sizes[1], 100);
     EXPECT_EQ(angles[1], 12868);

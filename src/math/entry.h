@@ -1,0 +1,12 @@
+// Scaled functions of one vector, and their twins in place.
+#pragma once
+
+#include "core/entry.h"
+
+#define SCALED_FUNCTION(name, T, function)                                           \
+    ENTRY(ZolResult, name##_Sfs)(const T* pSrc, T* pDst, int len, int scaleFactor) { \
+        return function(pSrc, pDst, len, scaleFactor);                               \
+    }                                                                                \
+    ENTRY(ZolResult, name##_ISfs)(T* pSrcDst, int len, int scaleFactor) {            \
+        return function(pSrcDst, pSrcDst, len, scaleFactor);                         \
+    }
