@@ -23,7 +23,12 @@ template <RoundMode mode> struct Rounding {
     }
 };
 
-// Saturated. Nothing may lie above the range of int32_t.
+// Held to the range of T: conversions of numbers beyond int32_t would raise exceptions.
+template <class T, class F> Vec<F> saturated(Vec<F> x) {
+    x = min(x, Vec<F>(F(std::numeric_limits<T>::max())));
+    return std::is_signed_v<T> ? max(x, Vec<F>(F(std::numeric_limits<T>::min()))) : x;
+}
+
 template <class T, class Rounding = CallersRounding, class F, size_t N>
 [[gnu::always_inline]] inline Block<T, N> toIntegers(const Block<F, N>& f) {
     Rounding rounded;
@@ -48,23 +53,25 @@ template <class T, size_t N> Block<T, N> all(T x) {
 template <class F, class T, class Rounding> class Divider {
 public:
     using Lane = F;
-    explicit Divider(int scaleFactor) : scale(powerOfTwo<F>(std::clamp(scaleFactor, -64, 64))) {}
+    explicit Divider(int scaleFactor) : scale(powerOfTwo<F>(std::clamp(scaleFactor, sizeof(T) == 1 ? -16 : -64, 64))) {}
 
     template <size_t N, class A, class B>
     [[gnu::always_inline]] Block<T, N> operator()(Block<A, N> divisors, Block<B, N> dividends) {
         Block<F, N> d = widened<F>(divisors), n = widened<F>(dividends);
         for (size_t i = 0; i < d.registers; ++i) {
-            // In place of 0 a divisor so small that every quotient but 0 saturates, by the dividend's sign.
+            // In place of 0 a divisor so small that every quotient but 0 is too large, by the dividend's sign.
             auto zero = d[i] == Vec<F>(0);
             zeros = zeros | zero;
-            Vec<F> divisor = d[i] * scale | (as<F>(zero) & Vec<F>(F(0x1p-64)));
-            n[i] = min(n[i] / divisor, Vec<F>(F(std::numeric_limits<T>::max())));
+            n[i] = n[i] / (d[i] * scale | (as<F>(zero) & Vec<F>(F(1) / (uint64_t(1) << 8 * sizeof(T)))));
+            if constexpr (!inRange) n[i] = saturated<T>(n[i]);
         }
         return toIntegers<T, Rounding>(n);
     }
     ZolResult warning() const { return any(zeros) ? zolWarnZeroDivisor : zolOk; }
 
 private:
+    // Whether all quotients fit into int32_t: floats divide the shorter types, hardly scaled up.
+    static constexpr bool inRange = std::is_same_v<F, float> && !std::is_same_v<T, uint16_t>;
     Vec<F> scale;
     Vec<typename Vec<F>::Int> zeros = 0;
 };
@@ -112,7 +119,7 @@ ZolResult divideByConstant16s(const int16_t* src, int16_t val, int16_t* dst, int
     float r = powerOfTwo<float>(-std::clamp(scaleFactor, -64, 64)) / float(val);
     eachBlock<8>(size_t(len), [r](Block<int16_t, 8> x) {
         Block<float, 8> q = widened<float>(x);
-        for (auto& v : q.v) v = min(v * r, Vec<float>(INT16_MAX));
+        for (auto& v : q.v) v = saturated<int16_t>(v * r);
         return toIntegers<int16_t>(q);
     }, dst, src);
     return zolOk;
@@ -149,8 +156,7 @@ public:
         return scale / (squares | (as<double>(zero) & Vec<double>(1)));
     }
     static Block<Cplx16s, 4> quotient(FourComplex n, FourComplex d, Vec<double> low, Vec<double> high) {
-        Vec<double> largest = INT16_MAX;
-        auto integer = [=](Vec<double> a, Vec<double> b) { return toInt(min(a, largest), min(b, largest)); };
+        auto integer = [](Vec<double> a, Vec<double> b) { return toInt(saturated<int16_t>(a), saturated<int16_t>(b)); };
         auto product = [](TwoComplex n, TwoComplex d, Vec<double> r) -> TwoComplex {
             return {(n.re * d.re + n.im * d.im) * r, (n.im * d.re - n.re * d.im) * r};
         };

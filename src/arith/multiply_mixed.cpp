@@ -18,8 +18,8 @@ ENTRY(ZolResult, zolsMulC_32f16s_Sfs)(const float* pSrc, float val, int16_t* pDs
     if (scaleFactor != 0) val *= powerOfTwo<float>(-std::clamp(scaleFactor, -127, 126));
     RoundsToNearest scope;
     eachBlock<8>(size_t(len), [val](Block<float, 8> x) {
-        // In this order the minimum turns a NaN into 32767. Below the range, toInt and narrow saturate.
-        auto scaled = [val](Vec<float> x) { return toInt(min(x * val, Vec<float>(32767))); };
+        // In this order the minimum turns a NaN into 32767.
+        auto scaled = [val](Vec<float> x) { return toInt(max(min(x * val, Vec<float>(32767)), Vec<float>(-32768))); };
         return Block<int16_t, 8>{narrow<int16_t>(scaled(x[0]), scaled(x[1]))};
     }, pDst, pSrc);
     return zolOk;

@@ -1,5 +1,6 @@
 #include <xmmintrin.h>
 
+#include <climits>
 #include <cmath>
 #include <numeric>
 #include <vector>
@@ -150,6 +151,21 @@ TEST(DivideInteger, RoundingModeOfTheCaller) {
     EXPECT_TRUE(q[0] == 0 && q[1] == -1 && q[2] == 1 && q[3] == 1);
     EXPECT_EQ(_mm_getcsr() & _MM_ROUND_MASK, unsigned(_MM_ROUND_UP));
     _mm_setcsr(mode);
+}
+
+TEST(DivideInteger, SaturatesWithoutAnException) {  // callers may trap invalid operations
+    int16_t d[] = {0, 1, -1, 1}, n[] = {-1, -32768, 32767, -1}, q[4];
+    int32_t divisors[] = {0, 1, -1, 1}, dividends[] = {-1, INT_MIN, INT_MAX, -1}, quotients[4];
+    _mm_setcsr(_mm_getcsr() & ~_MM_EXCEPT_INVALID);
+    for (int s : {0, -4, -16, -31, INT_MIN}) {
+        zolsDiv_16s_Sfs(d, n, q, 4, s);
+        zolsDiv_Round_16s_Sfs(d, n, q, 4, roundFin, s);
+        zolsDiv_32s_Sfs(divisors, dividends, quotients, 4, s);
+        zolsDiv_32s16s_Sfs(d, dividends, q, 4, s);
+        zolsDivC_16s_Sfs(n, 1, q, 4, s);
+        zolsDivC_16sc_Sfs(reinterpret_cast<Cplx16s*>(n), {1, 0}, reinterpret_cast<Cplx16s*>(q), 2, s);
+        EXPECT_FALSE(_mm_getcsr() & _MM_EXCEPT_INVALID) << "scale factor " << s;
+    }
 }
 
 TEST(DivideInteger, ChecksBeforeItWrites) {

@@ -16,8 +16,9 @@ TEST(MultiplyMixed, MatchesTheDefinition) {
 
 TEST(MultiplyMixed, FarOutOfRangeAndInOtherRoundingModes) {
     float src[] = {2.5f, 3.5f, -2.5f, 40000, 3e9f, NAN, INFINITY, -INFINITY};
-    int16_t out[8], scaled[] = {2, 4, -2, 32767, 32767, 32767, 32767, -32768}, low[] = {2, 4, -2, 32767, -32768, -32768, -32768, -32768},
-            truncated[] = {2, 3, -2, 32767, -32768, -32768, -32768, -32768};
+    int16_t out[8], scaled[] = {2, 4, -2, 32767, 32767, 32767, 32767, -32768};
+    int16_t low[] = {2, 4, -2, 32767, -32768, -32768, -32768, -32768};
+    int16_t truncated[] = {2, 3, -2, 32767, -32768, -32768, -32768, -32768};
     unsigned mode = _mm_getcsr();
     ASSERT_EQ(zolsMulC_Low_32f16s(src, 1, out, 8), zolOk);
     EXPECT_FALSE(memcmp(out, low, sizeof out));
@@ -29,7 +30,11 @@ TEST(MultiplyMixed, FarOutOfRangeAndInOtherRoundingModes) {
     EXPECT_EQ(_mm_getcsr() & _MM_ROUND_MASK, unsigned(_MM_ROUND_TOWARD_ZERO));
     _mm_setcsr(mode);
 
-    float large = 0x1p126f, one = 1;
+    float large = 0x1p126f, one = 1, negative = -3e9f;
+    _mm_setcsr(mode & ~_MM_EXCEPT_INVALID);
+    ASSERT_EQ(zolsMulC_32f16s_Sfs(&negative, 1, out, 1, 0), zolOk);
+    EXPECT_EQ(out[0], -32768);
+    EXPECT_FALSE(_mm_getcsr() & _MM_EXCEPT_INVALID) << "callers may trap invalid operations";
     ASSERT_EQ(zolsMulC_32f16s_Sfs(&large, 1, out, 1, INT_MAX), zolOk);
     EXPECT_EQ(out[0], 1) << "scale factors above 126 act as 126";
     ASSERT_EQ(zolsMulC_32f16s_Sfs(&one, 0x1p-127f, out, 1, INT_MIN), zolOk);
