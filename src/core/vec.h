@@ -286,11 +286,6 @@ template <class To> Vec<To> narrow(Vec<int64_t> low, Vec<int64_t> high) {  // To
     Vec<To> value = _mm_castps_si128(_mm_shuffle_ps(a, b, 0x88)), top = _mm_castps_si128(_mm_shuffle_ps(a, b, 0xDD));
     return select(top == value >> 31, value, top >> 31 ^ Vec<To>(INT32_MAX));
 }
-template <class To> requires std::is_same_v<To, int32_t> Vec<To> narrow(Vec<int64_t> low, Vec<int64_t> high) {
-    auto words = [&]<int which>() { return Vec<int32_t>(__m128i(_mm_shuffle_ps(__m128(low.v), __m128(high.v), which))); };
-    Vec<int32_t> lower = words.template operator()<0x88>(), upper = words.template operator()<0xDD>();
-    return select(upper == lower >> 31, lower, upper >> 31 ^ INT32_MAX);
-}
 
 // --- Order of lanes.
 // a0 b0 a1 b1 … from the low halves, or from the high ones.
