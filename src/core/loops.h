@@ -64,7 +64,7 @@ namespace loops {
 template <class D, class... S>
 bool streams(const D* dst, size_t n, const S*... src) {
     return 16 % sizeof(D) == 0 && n * sizeof(D) >= streamAbove && !((static_cast<const void*>(dst) == src) || ...) &&
-           reinterpret_cast<uintptr_t>(dst) % (2 * sizeof(D)) == 0;
+           reinterpret_cast<uintptr_t>(dst) % (2 * sizeof(Part<D>)) == 0;
 }
 
 // dst[i] = op(src[i] ...) on elements: the compiler makes vectors of it.

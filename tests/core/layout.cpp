@@ -64,7 +64,7 @@ TEST(Layout, ConjugatesSplitsAndJoins) {
                    zolsReal_64fc, zolsImag_64fc);
 }
 
-TEST(Layout, SplitsLargeVectorsAtEveryAlignment) {
+TEST(Layout, SplitsAndJoinsLargeVectorsAtEveryAlignment) {
     constexpr size_t len = (5 << 20) / sizeof(float) + 3;
     Fenced<Cplx32f> z(len);
     for (size_t shift : {0, 1, 4, 8})
@@ -72,6 +72,9 @@ TEST(Layout, SplitsLargeVectorsAtEveryAlignment) {
             Fenced<float> re(len, shift), im(len, shift + apart);
             ASSERT_EQ(zolsCplxToReal_32fc(z, re, im, len), zolOk);
             for (size_t i = 0; i < len; ++i) ASSERT_TRUE(sameBits(z.get(i), {re.get(i), im.get(i)})) << shift << " " << i;
+            Fenced<Cplx32f> joined(len, shift);
+            ASSERT_EQ(zolsRealToCplx_32f(re, im, joined, len), zolOk);
+            ASSERT_TRUE(joined == z) << shift;
         }
 }
 
