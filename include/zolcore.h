@@ -22,7 +22,8 @@ void* zolAlignPtr(void* ptr, int alignment);
 int zolSetFlushToZero(int on, unsigned* pPrevious);
 int zolSetDenormAreZeros(int on);
 
-// 1 if the processor has every feature whose bit is set in mask, else 0.
+// 1 if the processor has every feature whose bit is set in mask, else 0. From bit 0 on: MMX, SSE, SSE2,
+// SSE3, SSSE3; bits 6 and 7: SSE4.1, SSE4.2; bit 8: AVX; bit 15: AVX2. No other bit is ever found.
 int ownGetFeature(uint64_t mask);
 
 #ifdef __cplusplus

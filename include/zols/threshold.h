@@ -1,4 +1,5 @@
-// Samples on the wrong side of a level are replaced; all others pass unchanged, bit for bit.
+// Samples on the wrong side of a level are replaced; all others pass unchanged, bit for bit. (Where the
+// caller's floating-point mode reads denormals as zeros, they may come out as zeros.)
 //
 // Every function returns -8 for a null pointer, then -6 for a length below 1, then the errors that
 // its group names, and has written nothing then. pDst may be pSrc; the forms ending in _I work in
@@ -158,8 +159,9 @@ ZolResult zolsThreshold_GTVal_64fc_I(Cplx64f* pSrcDst, int len, double level, Cp
 // --- Reciprocals with a bound.
 
 // 1 / x, where samples nearer to zero than the level are first moved out to it: no result is larger
-// than 1 / level. With a level of zero, zero gives an infinity and the call returns the warning 4.
-// -20: a negative level.
+// than 1 / level. A real NaN counts as such a sample and keeps its sign; a complex sample with a NaN part
+// gives NaN. With a level of zero, zero gives an infinity and the call returns the warning 4. A NaN level
+// makes every result NaN in single precision and counts as zero in double. -20: a negative level.
 ZolResult zolsThreshold_LTInv_32f(const float* pSrc, float* pDst, int len, float level);
 ZolResult zolsThreshold_LTInv_64f(const double* pSrc, double* pDst, int len, double level);
 ZolResult zolsThreshold_LTInv_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int len, float level);

@@ -34,7 +34,6 @@ EXPORT int zolSetDenormAreZeros(int on) {
     return 0;
 }
 
-// Feature bits in the order in which the processors brought them.
 EXPORT int ownGetFeature(uint64_t mask) {
     __builtin_cpu_init();
     uint64_t has = 0;

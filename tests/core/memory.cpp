@@ -32,6 +32,11 @@ TEST(Memory, GivesMoreThanTwoGigabytes) {
     zolsFree(p);
 }
 
+TEST(Core, KnowsTheProcessor) {
+    EXPECT_EQ(ownGetFeature(1 << 6 | 1 << 7), 1) << "what this library is built for";
+    EXPECT_EQ(ownGetFeature(uint64_t(1) << 63 | 1), 0);
+}
+
 TEST(Core, AlignsPointersAndSwitchesDenormalModes) {
     char* base = static_cast<char*>(zolMalloc(64));
     EXPECT_EQ(zolAlignPtr(base, 32), base);
