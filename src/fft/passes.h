@@ -63,16 +63,18 @@ FLATTEN void firstPassDown(Source src, size_t step, Work work, size_t spread, co
 }
 
 // The first pass of `width` transforms side by side, radix 4: a quarter of the rows, `step` apart, with
-// those at the given corners. factors.before(row, j, c) multiplies the points at corner j, factors.after(row,
-// c) all results, for the lanes from c on.
+// those at the given corners. factors.before(row, j, c, z) multiplies the points at corner j, factors.after(row,
+// c)(z) all results, for the lanes from c on.
 template <int width, class From, class Work, class Factors>
 FLATTEN void firstPassAcross(From from, Corners corners, size_t step, Work work, const uint32_t* places, size_t rows, Factors factors) {
     using T = typename From::T;
     constexpr size_t V = Vec<T>::lanes;
     for (size_t row = 0; row < rows; ++row, from = from + step)
-        for (size_t c = 0; c < width; c += V)
+        for (size_t c = 0; c < width; c += V) {
+            auto after = factors.after(row, c);
             butterfly<4>([&](int j) { return factors.before(row, j, c, (from + c)(corners, j).load()); },
-                         [&](int k, Points<T> z) { (work + ((places[row] + k) * width + c)).store(factors.after(row, c, z)); });
+                         [&](int k, Points<T> z) { (work + ((places[row] + k) * width + c)).store(after(z)); });
+        }
 }
 
 // Joins `radix` blocks of s points or rows, which follow each other at `from`, and multiplies them by

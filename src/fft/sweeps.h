@@ -38,14 +38,15 @@ template <class T> struct TabledFactors {
     size_t p;
     Strides strides;
     Points<T> before(size_t row, int j, size_t c, Points<T> z) const { return z * (table + (row * p + c))(strides, j).load(); }
-    Points<T> after(size_t, size_t, Points<T> z) const { return z; }
+    auto after(size_t, size_t) const { return [](Points<T> z) { return z; }; }
 };
 template <class T> struct ComposedFactors {
     Blocks<const T> corners, fine, coarse;
     size_t p;
     Points<T> before(size_t, int j, size_t c, Points<T> z) const { return j ? z * (corners + ((j - 1) * p + c)).load() : z; }
-    Points<T> after(size_t row, size_t c, Points<T> z) const {
-        return z * ((fine + (row % 16 * p + c)).load() * (coarse + (row / 16 * p + c)).load());
+    auto after(size_t row, size_t c) const {
+        Points<T> w = (fine + (row % 16 * p + c)).load() * (coarse + (row / 16 * p + c)).load();
+        return [=](Points<T> z) { return z * w; };
     }
 };
 
@@ -106,7 +107,10 @@ template <class T> struct GroupFactors {
     Blocks<const T> corners, own, coarse;
     size_t p;
     Points<T> before(size_t, int j, size_t c, Points<T> z) const { return j ? z * (corners + ((j - 1) * p + c)).load() : z; }
-    Points<T> after(size_t group, size_t c, Points<T> z) const { return z * ((own + c).load() * (coarse + (group * p + c)).load()); }
+    auto after(size_t group, size_t c) const {
+        Points<T> w = (own + c).load() * (coarse + (group * p + c)).load();
+        return [=](Points<T> z) { return z * w; };
+    }
 };
 template <class Work, class T> void sweepGroups(const SweepTables<T>& tables, Work work, Blocks<T> buffer) {
     size_t p = size_t(1) << tables.split.rowBits, m = size_t(1) << tables.split.groupBits;
@@ -124,7 +128,9 @@ template <class T> struct TurnFactors {
     const Points<T>* turns;  // for row = 0 to p/4 - 1 and for the corners
     size_t rows;
     Points<T> before(size_t, int j, size_t, Points<T> z) const { return j ? z * turns[rows + size_t(j)] : z; }
-    Points<T> after(size_t row, size_t, Points<T> z) const { return z * turns[row]; }
+    auto after(size_t row, size_t) const {
+        return [w = turns[row]](Points<T> z) { return z * w; };
+    }
 };
 template <class Work, class Destination, class T>
 void sweepRows(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
