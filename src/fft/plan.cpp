@@ -182,7 +182,7 @@ template <class T> const SweepTables<T>* sweepTables(int order, const Circle<T>&
     tables.split = {rowBits, groupBits};
     tables.down = passTables(rowBits, 1, circle, memory);
     tables.across = passTables(three ? rowBits : rowBits + groupBits, line<T>, circle, memory);
-    if (2 * sizeof(T) << order <= 1 << 18) {  // beyond, products cost less than memory
+    if (2 * sizeof(T) << order <= 1 << 19) {  // beyond, products cost less than memory
         tables.all = table(0, rows, 1);
         return &tables;
     }
