@@ -67,16 +67,24 @@ void sweepDown(const SweepTables<T>& tables, Source src, Work work) {
             columnsToRows(tables.down, src + (group + column), row, work + (column * row + group), row);
 }
 
-template <class Work, class Destination, class T>
+template <int width, class Work, class Destination, class T>
 void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
     size_t p = size_t(1) << tables.split.rowBits, m = size_t(1) << tables.split.groupBits, point = work.bytes;
     Corners corners = m == 1 ? Corners(p / 4 * p * point, p / 2 * p * point) : Corners(p * p * point, p * point);
-    for (size_t k = 0; k < p; k += line<T>) {
-        auto first = [&](auto factors) { firstPassAcross<line<T>>(work + k, corners, m * p, buffer, tables.across.places, m * p / 4, factors); };
+    for (size_t k = 0; k < p; k += width) {
+        auto first = [&](auto factors) { firstPassAcross<width>(work + k, corners, m * p, buffer, tables.across.places, m * p / 4, factors); };
         if (tables.all.at) first(TabledFactors<T>{tables.all + k, p, Strides(m * p / 4 * p * point)});
         else first(ComposedFactors<T>{tables.corners + k, tables.fine + k, tables.coarse + k, p});
-        laterPasses<line<T>>(tables.across, buffer, dst + k, scale, p);
+        laterPasses<width>(tables.across, buffer, dst + k, scale, p);
     }
+}
+
+// Where the data lie beyond the second-level cache, two lines at a time, as long as the buffer stays within it.
+template <class Work, class Destination, class T>
+void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
+    int order = 2 * tables.split.rowBits + tables.split.groupBits;
+    if (sizeof(T) == 4 ? order >= 18 && order <= 20 : order >= 16 && order <= 19) sweepAcross<2 * line<T>>(tables, work, dst, buffer, scale);
+    else sweepAcross<line<T>>(tables, work, dst, buffer, scale);
 }
 
 // --- Large orders have no memory of their own for the matrix: it takes the place of the result.

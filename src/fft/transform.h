@@ -31,12 +31,10 @@ void transformSignals(const Point<double>* turns, int order, Source src, Destina
     });
 }
 
-// Transforms that fit the work area.
-template <class Source, class Destination, class T>
-[[gnu::noinline]] void transformInTwoSweeps(const SweepTables<T>& tables, Source src, Destination dst, Blocks<T> work, T scale) {
-    alignas(64) T buffer[2 * line<T> << 9];
-    sweepDown(tables, src, work);
-    sweepAcross(tables, work, dst, Blocks<T>{buffer}, scale);
+// Sweeps with a buffer of that many numbers on the stack.
+template <size_t count, class T, class Run> [[gnu::noinline]] void withBuffer(Run run) {
+    alignas(64) T buffer[count];
+    run(Blocks<T>{buffer});
 }
 
 // The 2^order points of src, transformed forwards and multiplied by scale unless that is 0. The work area
@@ -55,7 +53,16 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, B
     if constexpr (sizeof(T) == 8) {
         if (ofSignals<T>(order)) return transformSignals(plan.turns, order, src, dst, work, scale);
     }
-    if (order < sweepsFrom) transformAtOnce(plan.passes, src, dst, work, scale);
-    else if (order < fftLimits<T>.firstLargeOrder) transformInTwoSweeps(*plan.sweeps, src, dst, work, scale);
-    else transformInPlaceOfResult(*plan.sweeps, src, dst, work, scale);
+    if (order < sweepsFrom) return transformAtOnce(plan.passes, src, dst, work, scale);
+    const SweepTables<T>& tables = *plan.sweeps;
+    if (order < fftLimits<T>.firstLargeOrder) {
+        withBuffer<(32 << 10) / sizeof(T), T>([&](Blocks<T> buffer) {
+            sweepDown(tables, src, work);
+            sweepAcross(tables, work, dst, buffer, scale);
+        });
+    } else if (sizeof(T) == 8 && order == 17) {  // the work area holds half of what the second sweep takes at a time
+        withBuffer<(64 << 10) / sizeof(T), T>([&](Blocks<T> buffer) { transformInPlaceOfResult(tables, src, dst, buffer, scale); });
+    } else {
+        transformInPlaceOfResult(tables, src, dst, work, scale);
+    }
 }
