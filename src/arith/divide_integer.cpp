@@ -78,11 +78,14 @@ private:
 
 // Calls divide(divider) with floats where they are precise enough: where dividends, scaled up, stay below
 // 2^20, or results below 2^8. With doubles elsewhere.
-template <class T, class Operand, class Rounding = CallersRounding, class Divide>
+template <class T, class Operand, class Mode = CallersRounding, class Divide>
 ZolResult withDivider(int scaleFactor, Divide divide) {
+    constexpr bool callers = std::is_same_v<Mode, CallersRounding>;
+    if (callers && scaleFactor > std::numeric_limits<Operand>::digits)  // nothing is left, whatever the mode
+        return withDivider<T, Operand, Rounding<roundNearest>>(scaleFactor, divide);
     if constexpr (sizeof(Operand) < 4)
-        if (sizeof(T) == 1 || scaleFactor >= -4) return divide(Divider<float, T, Rounding>(scaleFactor));
-    return divide(Divider<double, T, Rounding>(scaleFactor));
+        if (sizeof(T) == 1 || scaleFactor >= -4) return divide(Divider<float, T, Mode>(scaleFactor));
+    return divide(Divider<double, T, Mode>(scaleFactor));
 }
 
 template <class Rounding = CallersRounding, class A, class B, class T>
@@ -116,7 +119,7 @@ ZolResult divideByConstant(const T* src, T val, T* dst, int len, int scaleFactor
 // As the interface says: a product with the rounded reciprocal.
 ZolResult divideByConstant16s(const int16_t* src, int16_t val, int16_t* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val != 0, zolErrZeroDivisor))) return bad;
-    float r = powerOfTwo<float>(-std::clamp(scaleFactor, -64, 64)) / float(val);
+    float r = scaleFactor > 15 ? 0 : powerOfTwo<float>(-std::max(scaleFactor, -64)) / float(val);
     eachBlock<8>(size_t(len), [r](Block<int16_t, 8> x) {
         Block<float, 8> q = widened<float>(x);
         for (auto& v : q.v) v = saturated<int16_t>(v * r);
@@ -147,7 +150,8 @@ FourComplex toDoubles(Block<Cplx16s, 4> x) {
 
 class ComplexDivider {
 public:
-    explicit ComplexDivider(int scaleFactor) : scale(powerOfTwo<double>(-std::clamp(scaleFactor, -64, 64))) {}
+    explicit ComplexDivider(int scaleFactor)
+        : scale(scaleFactor > 32 ? 0 : powerOfTwo<double>(-std::max(scaleFactor, -64))) {}
 
     Vec<double> reciprocals(TwoComplex d) {
         Vec<double> squares = d.re * d.re + d.im * d.im;
