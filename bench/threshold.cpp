@@ -4,6 +4,9 @@
 
 namespace {
 
+// The larger magnitude with the sign of x.
+template <class T> T outTo(T level, T x) { return std::copysign(std::abs(x) > level ? std::abs(x) : level, x); }
+
 BENCH(zolsThreshold_GT_16s, perVector<int16_t>()) {
     auto a = data<int16_t>(n, -999, 999), d = data<int16_t>(n, 0, 1);
     ours([=](auto* threshold) { return [=] { threshold(a, d, int(n), 500); }; });
@@ -28,14 +31,15 @@ BENCH(zolsThreshold_LTAbsVal_16s, perVector<int16_t>()) {
 BENCH(zolsThreshold_LTAbs_32f, perVector<float>()) {
     auto a = data<float>(n), d = data<float>(n);
     ours([=](auto* threshold) { return [=] { threshold(a, d, int(n), 0.5f); }; });
-    rival("loop", [=] { for (size_t i = 0; i < n; ++i) d[i] = std::copysign(std::abs(a[i]) > 0.5f ? std::abs(a[i]) : 0.5f, a[i]); });
+    rival("loop", [=] { for (size_t i = 0; i < n; ++i) d[i] = outTo(0.5f, a[i]); });
 }
 BENCH(zolsThreshold_GT_16sc, perVector<Cplx16s>()) {
     auto a = data<Cplx16s>(n, -999, 999), d = data<Cplx16s>(n, 0, 1);
     ours([=](auto* threshold) { return [=] { threshold(a, d, int(n), 700); }; });
     rival("loop", [=] {
         for (size_t i = 0; i < n; ++i) {
-            double square = a[i].re * a[i].re + a[i].im * a[i].im, k = square > 700 * 700 ? std::sqrt(700 * 700 / square) : 1;
+            double square = a[i].re * a[i].re + a[i].im * a[i].im;
+            double k = square > 700 * 700 ? std::sqrt(700 * 700 / square) : 1;
             d[i] = {int16_t(a[i].re * k), int16_t(a[i].im * k)};
         }
     });
@@ -67,12 +71,12 @@ BENCH(zolsThreshold_GTVal_32fc, perVector<Cplx32f>()) {
 BENCH(zolsThreshold_LTInv_32f, perVector<float>()) {
     auto a = data<float>(n), d = data<float>(n);
     ours([=](auto* threshold) { return [=] { threshold(a, d, int(n), 0.1f); }; });
-    rival("loop", [=] { for (size_t i = 0; i < n; ++i) d[i] = 1 / std::copysign(std::abs(a[i]) > 0.1f ? std::abs(a[i]) : 0.1f, a[i]); });
+    rival("loop", [=] { for (size_t i = 0; i < n; ++i) d[i] = 1 / outTo(0.1f, a[i]); });
 }
 BENCH(zolsThreshold_LTInv_64f, perVector<double>()) {
     auto a = data<double>(n), d = data<double>(n);
     ours([=](auto* threshold) { return [=] { threshold(a, d, int(n), 0.1); }; });
-    rival("loop", [=] { for (size_t i = 0; i < n; ++i) d[i] = 1 / std::copysign(std::abs(a[i]) > 0.1 ? std::abs(a[i]) : 0.1, a[i]); });
+    rival("loop", [=] { for (size_t i = 0; i < n; ++i) d[i] = 1 / outTo(0.1, a[i]); });
 }
 BENCH(zolsThreshold_LTInv_32fc, perVector<Cplx32f>()) {
     auto a = data<Cplx32f>(n), d = data<Cplx32f>(n);

@@ -26,7 +26,8 @@ template <class T, class Op> void flip(const T* src, T* dst, size_t n, Op op) {
     constexpr size_t step = 16 / sizeof(T);
     if (n < step) {
         size_t bytes = n * sizeof(T);
-        storeBytes(dst, __m128i(op(V(typename V::Reg(loops::reversed<sizeof(T)>(loadBytes(src, bytes), bytes)))).v), bytes);
+        V v = typename V::Reg(loops::reversed<sizeof(T)>(loadBytes(src, bytes), bytes));
+        storeBytes(dst, __m128i(op(v).v), bytes);
         return;
     }
     auto block = [&](const T* from) {
@@ -62,6 +63,7 @@ template <class T> void flip(T* srcDst, size_t n) {
 #pragma GCC unroll 2
     for (; size_t(end - first) >= 2 * step; first += step, end -= step) swap(first, end - step);
     // Two blocks that overlap agree on what they share.
-    if (size_t left = size_t(end - first); left >= step) swap(first, end - step);
-    else if (left > 1) storeBytes(first, loops::reversed<size>(loadBytes(first, left * size), left * size), left * size);
+    size_t bytes = size_t(end - first) * size;
+    if (bytes >= 16) swap(first, end - step);
+    else if (bytes > size) storeBytes(first, loops::reversed<size>(loadBytes(first, bytes), bytes), bytes);
 }

@@ -23,6 +23,10 @@ template <class T, class Op> ZolResult combineConstant(const T* src, T val, T* d
     return zolOk;
 }
 
+template <class T> ZolResult invert(const T* src, T* dst, int len) {
+    return combineConstant(src, T(-1), dst, len, std::bit_xor{});
+}
+
 template <class T> inline constexpr int width = sizeof(T) * CHAR_BIT;
 
 template <class T> ZolResult shiftLeft(const T* src, int val, T* dst, int len) {
@@ -41,14 +45,17 @@ template <class T> ZolResult shiftRight(const T* src, int val, T* dst, int len) 
     else if (val < width<T>) eachVec(src, dst, n, [val](Vec<T> x) { return x >> val; });
     else if (std::is_unsigned_v<T>) zero(dst, n);
     else if (src == dst) eachVec(src, dst, n, [](Vec<T> x) { return x >> (width<T> - 1); });
-    else for (size_t i = 0; i < n; ++i) anywhere(dst)[i] = anywhere(src)[i] >> (width<T> - 1);  // dst may begin within src
+    else  // dst may begin within src
+        for (size_t i = 0; i < n; ++i) anywhere(dst)[i] = anywhere(src)[i] >> (width<T> - 1);
     return zolOk;
 }
 
 }  // namespace
 
 #define COMBINE(name, T, op) \
-    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { return combine(pSrc1, pSrc2, pDst, len, op); } \
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { \
+        return combine(pSrc1, pSrc2, pDst, len, op); \
+    } \
     ENTRY(ZolResult, name##_I)(const T* pSrc, T* pSrcDst, int len) { return combine(pSrc, pSrcDst, pSrcDst, len, op); }
 COMBINE(zolsAnd_8u, uint8_t, std::bit_and{})
 COMBINE(zolsAnd_16u, uint16_t, std::bit_and{})
@@ -61,7 +68,9 @@ COMBINE(zolsXor_16u, uint16_t, std::bit_xor{})
 COMBINE(zolsXor_32u, uint32_t, std::bit_xor{})
 
 #define COMBINE_CONSTANT(name, T, op) \
-    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len) { return combineConstant(pSrc, val, pDst, len, op); } \
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len) { \
+        return combineConstant(pSrc, val, pDst, len, op); \
+    } \
     ENTRY(ZolResult, name##_I)(T val, T* pSrcDst, int len) { return combineConstant(pSrcDst, val, pSrcDst, len, op); }
 COMBINE_CONSTANT(zolsAndC_8u, uint8_t, std::bit_and{})
 COMBINE_CONSTANT(zolsAndC_16u, uint16_t, std::bit_and{})
@@ -74,8 +83,8 @@ COMBINE_CONSTANT(zolsXorC_16u, uint16_t, std::bit_xor{})
 COMBINE_CONSTANT(zolsXorC_32u, uint32_t, std::bit_xor{})
 
 #define NOT(name, T) \
-    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return combineConstant(pSrc, T(-1), pDst, len, std::bit_xor{}); } \
-    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len) { return combineConstant(pSrcDst, T(-1), pSrcDst, len, std::bit_xor{}); }
+    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return invert(pSrc, pDst, len); } \
+    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len) { return invert(pSrcDst, pSrcDst, len); }
 NOT(zolsNot_8u, uint8_t)
 NOT(zolsNot_16u, uint16_t)
 NOT(zolsNot_32u, uint32_t)

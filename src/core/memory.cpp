@@ -4,7 +4,8 @@
 
 ENTRY(const LibVersion*, zolsGetLibVersion)() {
     static constexpr LibVersion version = {
-        ZOLS_MAJOR, ZOLS_MINOR, ZOLS_PATCH, ZOLS_REVISION, {'q', '5'}, "zolSP SSE4.2 (q5)", ZOLS_VERSION_TEXT, ZOLS_BUILD_DATE,
+        ZOLS_MAJOR, ZOLS_MINOR, ZOLS_PATCH, ZOLS_REVISION, {'q', '5'},
+        "zolSP SSE4.2 (q5)", ZOLS_VERSION_TEXT, ZOLS_BUILD_DATE,
     };
     return &version;
 }
@@ -16,7 +17,8 @@ template <class T> static T* allocate(int len) {
 }
 template <class T> static T* allocateLong(int64_t len) {
     int64_t bytes;
-    return len < 1 || __builtin_mul_overflow(len, int64_t(sizeof(T)), &bytes) ? nullptr : static_cast<T*>(zolMalloc_L(bytes));
+    if (len < 1 || __builtin_mul_overflow(len, int64_t(sizeof(T)), &bytes)) return nullptr;
+    return static_cast<T*>(zolMalloc_L(bytes));
 }
 
 #define MALLOC(name, T)                                         \

@@ -30,5 +30,7 @@ template <class T> ZolResult replaceNan(T* srcDst, int len, T value) {
 
 }  // namespace
 
-ENTRY(ZolResult, zolsReplaceNAN_32f_I)(float* pSrcDst, int len, float value) { return replaceNan(pSrcDst, len, value); }
-ENTRY(ZolResult, zolsReplaceNAN_64f_I)(double* pSrcDst, int len, double value) { return replaceNan(pSrcDst, len, value); }
+#define REPLACE_NAN(name, T) \
+    ENTRY(ZolResult, name)(T* pSrcDst, int len, T value) { return replaceNan(pSrcDst, len, value); }
+REPLACE_NAN(zolsReplaceNAN_32f_I, float)
+REPLACE_NAN(zolsReplaceNAN_64f_I, double)

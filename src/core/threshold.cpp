@@ -30,11 +30,13 @@ template <class T> ZolResult byRelation(const T* src, T* dst, int len, T level, 
 }
 
 template <class T> ZolResult valueBelow(const T* src, T* dst, int len, T level, T value) {
-    return replace(src, dst, len, zolOk, [l = Vec<T>(level), v = Vec<T>(value)](Vec<T> x) { return select(l <= x, x, v); });
+    const Vec<T> l(level), v(value);
+    return replace(src, dst, len, zolOk, [=](Vec<T> x) { return select(l <= x, x, v); });
 }
 
 template <class T> ZolResult valueAbove(const T* src, T* dst, int len, T level, T value) {
-    return replace(src, dst, len, zolOk, [l = Vec<T>(level), v = Vec<T>(value)](Vec<T> x) { return select(l < x, v, x); });
+    const Vec<T> l(level), v(value);
+    return replace(src, dst, len, zolOk, [=](Vec<T> x) { return select(l < x, v, x); });
 }
 
 template <class T> ZolResult valuesOutside(const T* src, T* dst, int len, T low, T valueBelow, T high, T valueAbove) {
@@ -45,15 +47,15 @@ template <class T> ZolResult valuesOutside(const T* src, T* dst, int len, T low,
 
 template <class T> ZolResult lowerMagnitude(const T* src, T* dst, int len, T level) {
     const Vec<T> l(level), minus(opposite(level)), sign(T(-0.0));
-    return replace(src, dst, len, require(!(level < 0), zolErrNegativeLevel), [=](Vec<T> x) {
+    return replace(src, dst, len, notNegative(level), [=](Vec<T> x) {
         if constexpr (std::is_floating_point_v<T>) return max(abs(x), l) | (x & sign);
         else return select(x < Vec<T>(0), min(x, minus), max(x, l));
     });
 }
 
 template <class T> ZolResult upperMagnitude(const T* src, T* dst, int len, T level) {
-    return replace(src, dst, len, require(!(level < 0), zolErrNegativeLevel),
-                   [l = Vec<T>(level), minus = Vec<T>(opposite(level))](Vec<T> x) { return max(min(x, l), minus); });
+    const Vec<T> l(level), minus(opposite(level));
+    return replace(src, dst, len, notNegative(level), [=](Vec<T> x) { return max(min(x, l), minus); });
 }
 
 // The least integer, whose opposite is itself, is never within.

@@ -5,6 +5,8 @@
 #include "core/entry.h"
 #include "core/loops.h"
 
+template <class T> constexpr ZolResult notNegative(T level) { return require(!(level < 0), zolErrNegativeLevel); }
+
 #define THRESHOLD_BY_RELATION(name, T, function) \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len, Part<T> level, CmpOp relOp) { \
         return function(pSrc, pDst, len, level, relOp); \

@@ -46,7 +46,7 @@ template <class T, class Run> void withLevel(T level, const Run& run) {
 
 // The value for samples beyond the level: above it, where a NaN counts as such, or below it.
 template <bool above, class C> ZolResult replace(const C* src, C* dst, int len, Part<C> level, C value) {
-    if (ZolResult bad = firstError(pointers(src, dst), length(len), require(!(level < 0), zolErrNegativeLevel))) return bad;
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), notNegative(level))) return bad;
     using V = Vec<Part<C>>;
     using Mask = typename V::Int;
     const V v = repeated(value);
@@ -105,9 +105,11 @@ template <bool outwards> void moveToLevel(const Cplx16s* src, Cplx16s* dst, size
     const Level<int16_t> l(level);
     const Vec<double> levelSquare(level * level), slack(outwards ? 1 - 23527 * 0x1p-49 : 1.25e-11);
     auto factor = [=](Vec<double> square) { return sqrt(levelSquare / abs(square)); };
-    auto moved = [=](Vec<double> part, Vec<double> factor) { return round<Round::zero>(part * factor + copySign(slack, part)); };
-    auto movedPair = [=](Vec<int32_t> z, Vec<double> factor) {
-        return toInt(moved(lowToDouble(z), interleaveLow(factor, factor)), moved(highToDouble(z), interleaveHigh(factor, factor)));
+    auto moved = [=](Vec<double> z, Vec<double> factor) {
+        return round<Round::zero>(z * factor + copySign(slack, z));
+    };
+    auto movedPair = [=](Vec<int32_t> z, Vec<double> f) {
+        return toInt(moved(lowToDouble(z), interleaveLow(f, f)), moved(highToDouble(z), interleaveHigh(f, f)));
     };
     eachVec(parts(src), parts(dst), 2 * n, [=](Vec<int16_t> z) {
         Vec<uint32_t> square = l.squares(z);
@@ -123,8 +125,7 @@ template <bool outwards> void moveToLevel(const Cplx16s* src, Cplx16s* dst, size
 
 template <class C> ZolResult byRelation(const C* src, C* dst, int len, Part<C> level, CmpOp relation) {
     ZolResult known = require(relation == cmpLess || relation == cmpGreater, zolErrBadArgument);
-    ZolResult size = require(!(level < 0), zolErrNegativeLevel);
-    if (ZolResult bad = firstError(pointers(src, dst), length(len), known, size)) return bad;
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), known, notNegative(level))) return bad;
     size_t n = size_t(len);
     if (relation == cmpLess) level == 0 ? copy(src, dst, n) : moveToLevel<true>(src, dst, n, level);
     else level == 0 ? zero(dst, n) : moveToLevel<false>(src, dst, n, level);

@@ -14,7 +14,7 @@ template <class T> inline constexpr bool nanLevelIsZero = std::is_same_v<T, doub
 template <class T> inline constexpr bool zeroKeepsSign = std::is_same_v<T, float>;
 
 template <class T> ZolResult invert(const T* src, T* dst, int len, T level) {
-    if (ZolResult bad = firstError(pointers(src, dst), length(len), require(!(level < 0), zolErrNegativeLevel))) return bad;
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), notNegative(level))) return bad;
     const FloatMode quiet(FloatMode::masks, FloatMode::masks);
     size_t n = size_t(len);
     const Vec<T> one(1), zero(0), l(level), sign(T(-0.0));
@@ -40,7 +40,7 @@ template <class C> [[gnu::noinline]] C reciprocal(C z, Part<C> level) {
 }
 
 template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C> level) {
-    if (ZolResult bad = firstError(pointers(src, dst), length(len), require(!(level < 0), zolErrNegativeLevel))) return bad;
+    if (ZolResult bad = firstError(pointers(src, dst), length(len), notNegative(level))) return bad;
     using T = Part<C>;
     const FloatMode quiet(FloatMode::masks, FloatMode::masks);
     size_t n = size_t(len);

@@ -53,21 +53,28 @@ TEST(SwapBytes, ChecksPointersThenLength) {
 }
 
 // Bit number i, counted within bytes from the lowest or from the highest.
-int bit(const uint8_t* bytes, size_t i, bool fromHighest) { return bytes[i / 8] >> (fromHighest ? 7 - i % 8 : i % 8) & 1; }
+int bit(const uint8_t* bytes, size_t i, bool fromHighest) {
+    return bytes[i / 8] >> (fromHighest ? 7 - i % 8 : i % 8) & 1;
+}
 
 TEST(CopyBits, MovesRunsBetweenAnyPlaces) {
-    for (bool fromHighest : {false, true})
+    for (bool fromHighest : {false, true}) {
+        auto copy = fromHighest ? zolsCopyLE_1u : zolsCopyBE_1u;
         for (size_t from = 0; from < 10; ++from)
             for (size_t to = 0; to < 10; ++to)
                 for (size_t len : {1, 2, 7, 8, 9, 15, 16, 17, 48, 49, 130, 263, 1000}) {
-                    SCOPED_TRACE(testing::Message() << len << " bits from " << from << " to " << to << (fromHighest ? " from the highest" : ""));
+                    SCOPED_TRACE(testing::Message() << len << " bits from " << from << " to " << to);
                     size_t s = from % 8, d = to % 8;
                     Fenced<uint8_t> src((s + len + 7) / 8), dst((d + len + 7) / 8), before(dst.length());
                     dst.randomize(9), before.copyFrom(dst);
-                    ASSERT_EQ((fromHighest ? zolsCopyLE_1u : zolsCopyBE_1u)(src, int(from), dst, int(to), int(len)), zolOk);
-                    for (size_t i = 0; i < 8 * dst.length(); ++i)
-                        ASSERT_EQ(bit(dst, i, fromHighest), i >= d && i < d + len ? bit(src, i - d + s, fromHighest) : bit(before, i, fromHighest)) << i;
+                    ASSERT_EQ(copy(src, int(from), dst, int(to), int(len)), zolOk);
+                    for (size_t i = 0; i < 8 * dst.length(); ++i) {
+                        bool inside = i >= d && i < d + len;
+                        int expected = inside ? bit(src, i - d + s, fromHighest) : bit(before, i, fromHighest);
+                        ASSERT_EQ(bit(dst, i, fromHighest), expected) << i << (fromHighest ? " from the highest" : "");
+                    }
                 }
+    }
 }
 
 TEST(CopyBits, ChecksBeforeItWrites) {
@@ -80,7 +87,8 @@ TEST(CopyBits, ChecksBeforeItWrites) {
 }
 
 template <class T, class Replace> void replaces(Replace replace) {
-    T inf = std::numeric_limits<T>::infinity(), quiet = std::numeric_limits<T>::quiet_NaN(), signalling = std::numeric_limits<T>::signaling_NaN();
+    using L = std::numeric_limits<T>;
+    T inf = L::infinity(), quiet = L::quiet_NaN(), signalling = L::signaling_NaN();
     for (size_t len : {1, 2, 3, 4, 5, 7, 8, 9, 16, 17, 33})
         for (size_t where = 0; where < len; ++where)
             for (T value : {T(-0.0), -quiet}) {

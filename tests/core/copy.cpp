@@ -60,7 +60,8 @@ TEST(Copy, ReachesTheEndOfHugeVectors) {
     constexpr size_t window = 64 << 20, windows = 66, bytes = window * windows;
     int file = memfd_create("huge", 0);
     ASSERT_EQ(ftruncate(file, window), 0);
-    auto* base = static_cast<char*>(mmap(nullptr, bytes, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0));
+    constexpr int room = MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE;
+    auto* base = static_cast<char*>(mmap(nullptr, bytes, PROT_NONE, room, -1, 0));
     ASSERT_NE(base, MAP_FAILED);
     for (size_t i = 0; i < windows; ++i)
         mmap(base + i * window, window, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_FIXED, file, 0);

@@ -22,7 +22,10 @@ void sweep(Conj conjugate, ConjI inPlace, ConjFlip flipped, ToReal toReal, ToCpl
         for (size_t shift : {0, 1, 4, 8}) {
             SCOPED_TRACE(testing::Message() << "len " << len << " shift " << shift);
             Fenced<C> z(len), out(len, shift);
-            if constexpr (std::is_floating_point_v<T>) z.set(len / 2, {std::nan("7"), std::nan("3")}), z.set(len - 1, {-0.0, 0.0});
+            if constexpr (std::is_floating_point_v<T>) {
+                z.set(len / 2, {std::nan("7"), std::nan("3")});
+                z.set(len - 1, {-0.0, 0.0});
+            }
             auto expectConjugates = [&] {
                 for (size_t i = 0; i < len; ++i) ASSERT_TRUE(sameBits(out.get(i), conj(z.get(i)))) << i;
             };
@@ -71,7 +74,7 @@ TEST(Layout, SplitsAndJoinsLargeVectorsAtEveryAlignment) {
         for (size_t apart : {0, 16, 4}) {
             Fenced<float> re(len, shift), im(len, shift + apart);
             ASSERT_EQ(zolsCplxToReal_32fc(z, re, im, len), zolOk);
-            for (size_t i = 0; i < len; ++i) ASSERT_TRUE(sameBits(z.get(i), {re.get(i), im.get(i)})) << shift << " " << i;
+            for (size_t i = 0; i < len; ++i) ASSERT_TRUE(sameBits(z.get(i), {re.get(i), im.get(i)})) << i;
             Fenced<Cplx32f> joined(len, shift);
             ASSERT_EQ(zolsRealToCplx_32f(re, im, joined, len), zolOk);
             ASSERT_TRUE(joined == z) << shift;
@@ -92,9 +95,10 @@ void completes(const char* form, Complete complete, CompleteI inPlace) {
         std::vector<Part<C>> packed;
         for (size_t k = 0; k <= n / 2; ++k) packed.push_back(bins.get(k).re), packed.push_back(bins.get(k).im);
         if (!ccs) {
-            if (n % 2 == 0) packed.pop_back();
+            bool even = n % 2 == 0;
+            if (even) packed.pop_back();
             packed.erase(packed.begin() + 1);
-            if (form == std::string("perm") && n % 2 == 0) std::rotate(packed.begin() + 1, packed.end() - 1, packed.end());
+            if (even && form == std::string("perm")) std::rotate(packed.begin() + 1, packed.end() - 1, packed.end());
         }
         Fenced<Part<C>> src(packed.size());
         memcpy(src.data(), packed.data(), packed.size() * sizeof packed[0]);
@@ -126,7 +130,7 @@ TEST(Layout, ChecksBeforeItWrites) {
     EXPECT_EQ(zolsConjFlip_32fc(nullptr, &out, 1), zolErrNullPointer);
     EXPECT_EQ(zolsConjPack_32fc(nullptr, nullptr, 0), zolErrNullPointer);
     EXPECT_EQ(zolsConjCcs_32fc_I(&out, 0), zolErrBadLength);
-    EXPECT_EQ(zolsRealToCplx_32f(nullptr, nullptr, &out, 0), zolErrBadLength) << "the length before the pair of sources";
+    EXPECT_EQ(zolsRealToCplx_32f(nullptr, nullptr, &out, 0), zolErrBadLength) << "before the pair of sources";
     EXPECT_EQ(zolsRealToCplx_32f(nullptr, nullptr, &out, 1), zolErrNullPointer);
     EXPECT_EQ(zolsRealToCplx_32f(&a, &b, nullptr, 0), zolErrNullPointer);
     EXPECT_EQ(zolsCplxToReal_32fc(&z, &a, nullptr, 0), zolErrNullPointer);

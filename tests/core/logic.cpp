@@ -63,9 +63,11 @@ void shifts(Left left, LeftI leftI, Right right, RightI rightI) {
     for (int count : {0, 1, 3, 7, 8, 15, 16, 17, 31, 32, 1000}) {
         SCOPED_TRACE(count);
         int most = std::min(count, 63);
-        maps<T>([=](const T* a, T* d, int n) { return left(a, count, d, n); }, [=](T* d, int n) { return leftI(count, d, n); },
+        maps<T>([=](const T* a, T* d, int n) { return left(a, count, d, n); },
+                [=](T* d, int n) { return leftI(count, d, n); },
                 [=](T x) { return T(uint64_t(x) << most); });
-        maps<T>([=](const T* a, T* d, int n) { return right(a, count, d, n); }, [=](T* d, int n) { return rightI(count, d, n); },
+        maps<T>([=](const T* a, T* d, int n) { return right(a, count, d, n); },
+                [=](T* d, int n) { return rightI(count, d, n); },
                 [=](T x) { return T(int64_t(x) >> most); });
     }
 }

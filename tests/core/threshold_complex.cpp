@@ -18,7 +18,8 @@ template <class C> bool isNan(C z) { return std::isnan(z.re) && std::isnan(z.im)
 template <class T> bool near(T got, Wide expected) {
     if (std::isnan(expected)) return std::isnan(got);
     if (T(expected) == got) return true;
-    return std::abs(got - expected) <= 4 * std::numeric_limits<T>::epsilon() * std::abs(expected) + std::numeric_limits<T>::denorm_min();
+    using L = std::numeric_limits<T>;
+    return std::abs(got - expected) <= 4 * L::epsilon() * std::abs(expected) + L::denorm_min();
 }
 
 // Samples of every size and direction, zeros, infinities and NaN among ordinary ones.
@@ -75,18 +76,20 @@ template <class C> bool isMoved(C z, C got, Wide level) {
 
 template <class C, class O, class I> void moves(O out, I in) {
     using T = Part<C>;
-    for (T level : {T(5), T(0.1), std::numeric_limits<T>::max() / 3, std::numeric_limits<T>::min() * 3}) {
+    using L = std::numeric_limits<T>;
+    for (T level : {T(5), T(0.1), L::max() / 3, L::min() * 3}) {
         sweep<C>(zolOk, out, in, [=](C z, C got) {
             if (std::isnan(size(z))) return isNan(got);
             return size(z) < level ? isMoved(z, got, level) : sameBits(z, got);
         }, level, cmpLess);
-        sweep<C>(zolOk, out, in, [=](C z, C got) { return size(z) > level ? isMoved(z, got, level) : sameBits(z, got); },
-                 level, cmpGreater);
+        sweep<C>(zolOk, out, in, [=](C z, C got) {
+            return size(z) > level ? isMoved(z, got, level) : sameBits(z, got);
+        }, level, cmpGreater);
     }
     sweep<C>(zolOk, out, in, [=](C z, C got) { return sameBits(z, got); }, T(-0.0), cmpLess);
     sweep<C>(zolOk, out, in, [=](C, C got) { return sameBits(got, C{0, 0}); }, T(0), cmpGreater);
-    sweep<C>(zolOk, out, in, [=](C, C got) { return isNan(got); }, std::numeric_limits<T>::quiet_NaN(), cmpLess);
-    sweep<C>(zolOk, out, in, [=](C z, C got) { return sameBits(z, got); }, std::numeric_limits<T>::quiet_NaN(), cmpGreater);
+    sweep<C>(zolOk, out, in, [=](C, C got) { return isNan(got); }, L::quiet_NaN(), cmpLess);
+    sweep<C>(zolOk, out, in, [=](C z, C got) { return sameBits(z, got); }, L::quiet_NaN(), cmpGreater);
 }
 
 TEST(ThresholdComplex, MovesSamplesToTheLevel) {
@@ -118,22 +121,24 @@ TEST(ThresholdComplex, MovesIntegersExactlyInEveryRoundingMode) {
         }
 }
 
-template <class C, class O, class I, class O2, class I2>
-void values(O below, I belowI, O2 above, I2 aboveI, std::initializer_list<Part<C>> levels) {
-    C value = {99, -98};
-    for (auto level : levels) {
-        sweep<C>(zolOk, below, belowI, [=](C z, C got) { return sameBits(got, size(z) < level ? value : z); }, level, value);
-        sweep<C>(zolOk, above, aboveI, [=](C z, C got) { return sameBits(got, size(z) <= level ? z : value); }, level, value);
-    }
+template <class C, class O, class I> void valueBelow(O out, I in, std::initializer_list<Part<C>> levels) {
+    constexpr C value = {99, -98};
+    for (auto level : levels)
+        sweep<C>(zolOk, out, in, [=](C z, C got) { return sameBits(got, size(z) < level ? value : z); }, level, value);
+}
+template <class C, class O, class I> void valueAbove(O out, I in, std::initializer_list<Part<C>> levels) {
+    constexpr C value = {99, -98};
+    for (auto level : levels)
+        sweep<C>(zolOk, out, in, [=](C z, C got) { return sameBits(got, size(z) <= level ? z : value); }, level, value);
 }
 
 TEST(ThresholdComplex, WritesValues) {
-    values<Cplx16s>(zolsThreshold_LTVal_16sc, zolsThreshold_LTVal_16sc_I, zolsThreshold_GTVal_16sc, zolsThreshold_GTVal_16sc_I,
-                    {0, 5, 32767});
-    values<Cplx32f>(zolsThreshold_LTVal_32fc, zolsThreshold_LTVal_32fc_I, zolsThreshold_GTVal_32fc, zolsThreshold_GTVal_32fc_I,
-                    {0, 5, 1e30f, 1e-42f});
-    values<Cplx64f>(zolsThreshold_LTVal_64fc, zolsThreshold_LTVal_64fc_I, zolsThreshold_GTVal_64fc, zolsThreshold_GTVal_64fc_I,
-                    {0, 5, 1e200, 1e-310});
+    valueBelow<Cplx16s>(zolsThreshold_LTVal_16sc, zolsThreshold_LTVal_16sc_I, {0, 5, 32767});
+    valueBelow<Cplx32f>(zolsThreshold_LTVal_32fc, zolsThreshold_LTVal_32fc_I, {0, 5, 1e30f, 1e-42f});
+    valueBelow<Cplx64f>(zolsThreshold_LTVal_64fc, zolsThreshold_LTVal_64fc_I, {0, 5, 1e200, 1e-310});
+    valueAbove<Cplx16s>(zolsThreshold_GTVal_16sc, zolsThreshold_GTVal_16sc_I, {0, 5, 32767});
+    valueAbove<Cplx32f>(zolsThreshold_GTVal_32fc, zolsThreshold_GTVal_32fc_I, {0, 5, 1e30f, 1e-42f});
+    valueAbove<Cplx64f>(zolsThreshold_GTVal_64fc, zolsThreshold_GTVal_64fc_I, {0, 5, 1e200, 1e-310});
 }
 
 template <class C, class Lower, class Upper> void directions(Lower lower, Upper upper) {
@@ -179,7 +184,8 @@ template <class C, class O, class I> void invertsComplex(O out, I in) {
 }
 
 template <class T, class O, class I> void invertsReal(O outOfPlace, I inPlace) {
-    const T inf = std::numeric_limits<T>::infinity(), nan = std::numeric_limits<T>::quiet_NaN(), least = std::numeric_limits<T>::min() / 8;
+    using L = std::numeric_limits<T>;
+    const T inf = L::infinity(), nan = L::quiet_NaN(), least = L::min() / 8;
     for (size_t len : {1, 3, 4, 5, 8, 17, 35})
         for (T level : {T(0), T(2)}) {
             Fenced<T> src(len), out(len, 1);

@@ -53,7 +53,9 @@ public:
     T get(size_t i) const { T t; std::memcpy(&t, first + i * sizeof(T), sizeof t); return t; }
     void set(size_t i, T t) { std::memcpy(first + i * sizeof(T), &t, sizeof t); }
     void copyFrom(const Fenced& other) { std::memcpy(first, other.first, count * sizeof(T)); }
-    bool operator==(const Fenced& other) const { return count == other.count && !std::memcmp(first, other.first, count * sizeof(T)); }
+    bool operator==(const Fenced& other) const {
+        return count == other.count && !std::memcmp(first, other.first, count * sizeof(T));
+    }
 
 private:
     char *base, *first;
