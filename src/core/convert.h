@@ -43,7 +43,11 @@ template <class S, class D> inline constexpr size_t perBlock = 16 / std::min(siz
 // The same numbers in a wider type, or 32-bit integers as float in the rounding mode in force.
 template <class D, class S, size_t N> [[gnu::always_inline]] inline Block<D, N> widened(const Block<S, N>& x) {
     if constexpr (std::is_same_v<S, D>) return x;
-    else if constexpr (sizeof(S) < 4) {
+    else if constexpr (sizeof(S) == 1 && sizeof(D) == 4 && N == 16) {
+        Vec<S> v = x.v[0];
+        return widened<D>(
+            Block<int32_t, N>{widenQuarter<0>(v), widenQuarter<1>(v), widenQuarter<2>(v), widenQuarter<3>(v)});
+    } else if constexpr (sizeof(S) < 4) {
         Block<typename decltype(widenLow(x.v[0]))::Lane, N> r;
 #pragma GCC unroll 8
         for (size_t i = 0; i < x.registers; ++i) r[2 * i] = widenLow(x.v[i]), r[2 * i + 1] = widenHigh(x.v[i]);

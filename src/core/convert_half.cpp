@@ -13,7 +13,7 @@ constexpr int fractionBits = 13;
 constexpr float rebias = 0x1p112f;
 constexpr float leastNormal = 0x1p-14f;
 
-// The size of a number as a half, if that is normal or 0.
+// The size of a number as a half, if that is normal or 0; for a NaN perhaps more than 15 bits.
 template <RoundMode mode> Vec<int32_t> normalHalf(Vec<float> size) {
     auto rebiased = [](Vec<float> x) {
         return as<uint32_t>(subSaturated(as<uint16_t>(x), as<uint16_t>(Vec<uint32_t>(112 << 23))));
@@ -21,7 +21,7 @@ template <RoundMode mode> Vec<int32_t> normalHalf(Vec<float> size) {
     Vec<uint32_t> bits;
     if constexpr (mode == roundNearest) {
         bits = rebiased(min(65536.0f, size));  // a NaN stays large
-        bits = min((bits + (bits >> fractionBits & 1u) + 0xFFFu) >> fractionBits, 0x7FFFu);
+        bits = (bits + (bits >> fractionBits & 1u) + 0xFFFu) >> fractionBits;
     } else {
         Vec<float> special = size + size;  // no more signalling
         bits = select(size < Vec<float>(INFINITY), rebiased(min(0x1.fffffep15f, size)), as<uint32_t>(special));
@@ -41,18 +41,15 @@ template <RoundMode mode, class S> void narrowToHalf(const S* src, uint16_t* dst
     eachBlock<8>(n, [](const Block<S, 8>& x) {
         auto f = widened<float>(x);
         Vec<float> a = abs(f[0]), b = abs(f[1]);
-        auto signs = as<uint16_t>(narrow<int16_t>(as<int32_t>(f[0]), as<int32_t>(f[1]))) & 0x8000;
+        auto signs = narrow<int16_t>(as<int32_t>(f[0]), as<int32_t>(f[1])) & INT16_MIN;
+        auto half = [=](Vec<int32_t> a, Vec<int32_t> b) {
+            return Block<uint16_t, 8>{as<uint16_t>(signs | narrow<int16_t>(a, b))};
+        };
         if constexpr (std::is_same_v<S, float>)
             if (any(min(as<int32_t>(a), as<int32_t>(b)) < as<int32_t>(Vec<float>(leastNormal)))) [[unlikely]]
-                return Block<uint16_t, 8>{signs | narrow<uint16_t>(anyHalf<mode>(a), anyHalf<mode>(b))};
-        return Block<uint16_t, 8>{signs | narrow<uint16_t>(normalHalf<mode>(a), normalHalf<mode>(b))};
+                return half(anyHalf<mode>(a), anyHalf<mode>(b));
+        return half(normalHalf<mode>(a), normalHalf<mode>(b));
     }, dst, src);
-}
-
-Vec<float> fromBits(Vec<int32_t> half) {  // sign-extended
-    auto bits = half << fractionBits & 0x0FFFE000;
-    auto special = (bits > Vec<int32_t>(0x0F7FE000)) & 0x7F800000;
-    return as<float>(bits | special | (half & INT32_MIN)) * Vec<float>(rebias);
 }
 
 }  // namespace
@@ -65,8 +62,11 @@ void toHalf(const float* src, uint16_t* dst, size_t n, RoundMode rnd) {
 
 void fromHalf(const uint16_t* src, float* dst, size_t n) {
     eachBlock<8>(n, [](Block<uint16_t, 8> x) {
-        auto half = widened<int32_t>(Block<int16_t, 8>{as<int16_t>(x[0])});
-        return Block<float, 8>{fromBits(half[0]), fromBits(half[1])};
+        auto half = as<int16_t>(x[0]);
+        auto special = (half & 0x7C00) == Vec<int16_t>(0x7C00);  // infinities and NaN
+        auto upper = (half >> 3 & int16_t(0x8FFF)) | (special & 0x7F80), lower = half << fractionBits;
+        auto value = [](Vec<int16_t> bits) { return as<float>(bits) * Vec<float>(rebias); };
+        return Block<float, 8>{value(interleaveLow(lower, upper)), value(interleaveHigh(lower, upper))};
     }, dst, src);
 }
 

@@ -50,7 +50,7 @@ template <class Lane, bool spare, class Run> void withRule(int digits, RoundMode
 template <class Lane, size_t N, class S, class D, class Narrow>
 void eachScaled(const S* src, D* dst, size_t n, int digits, RoundMode rnd, int scaleFactor, Narrow narrowed) {
     withRule<Lane, (sizeof(S) < sizeof(Lane))>(digits, rnd, scaleFactor, [=](auto rule) {
-        eachBlock<N>(n, [=](const Block<S, N>& x) {
+        eachBlock<N, 4>(n, [=](const Block<S, N>& x) {
             auto lanes = widened<Lane>(x);
 #pragma GCC unroll 4
             for (auto& v : lanes.v) v = rule(v);
@@ -66,10 +66,6 @@ ZolResult convert(const S* src, D* dst, int len, RoundMode rnd, int scaleFactor)
                                      [](const auto& lanes) { return narrowed<D>(lanes); });
     return zolOk;
 }
-
-// Packed samples are bytes to callers.
-const Packed24* samples(const uint8_t* bytes) { return reinterpret_cast<const Packed24*>(bytes); }
-Packed24* samples(uint8_t* bytes) { return reinterpret_cast<Packed24*>(bytes); }
 
 // 24 bits with a sign (T is int32_t) or without one.
 template <class T> struct Range24;

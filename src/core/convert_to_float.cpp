@@ -1,7 +1,10 @@
 // Integers to floating point, and the two widths of it. In the caller's rounding mode, which matters to few.
+#include <optional>
+
 #include "core/checks.h"
 #include "core/convert.h"
 #include "core/entry.h"
+#include "core/float_mode.h"
 #include "core/scalar.h"
 
 template <class S, class D> void toFloats(const S* src, D* dst, size_t n) {
@@ -34,6 +37,8 @@ ZolResult convertScaled(const S* src, D* dst, int len, int scaleFactor) {
 // What lies beyond the largest float becomes a float in the caller's mode, like everything; a NaN too.
 ZolResult convertClamped(const double* src, float* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
+    std::optional<FloatMode> masked;  // for callers who trap overflows, which are none here
+    if (~_mm_getcsr() & FloatMode::masks) masked.emplace(FloatMode::masks, FloatMode::masks);
     const Vec<double> largest = held(Vec<double>(3.402823466e+38));  // not rounded by the compiler
     const Vec<float> most = toFloat(largest, largest), least = toFloat(-largest, -largest);
     eachBlock<4>(size_t(len), [=](Block<double, 4> x) {

@@ -93,7 +93,7 @@ template <class S, class D> void run(Kernel<S, D> kernel, const S* src, D* dst, 
         Block<D, 16>::load(out).storePart(dst + i, count);
     };
     size_t head = 0;
-    if ((how.past = loops::streams(dst, n, src))) head = -reinterpret_cast<uintptr_t>(dst) % 16 / sizeof(D);
+    if ((how.past = loops::streams(dst, n, src))) head = loops::toAligned(dst);
     size_t rest = (n - head) % 16;
     if (head) part(0, head);
     if (n >= head + 16) kernel(src + head, dst + head, n - head - rest, how);

@@ -63,8 +63,13 @@ namespace loops {
 // must lead to the first multiple of 16, so that pairs stay pairs.
 template <class D, class... S>
 bool streams(const D* dst, size_t n, const S*... src) {
-    return 16 % sizeof(D) == 0 && n * sizeof(D) >= streamAbove && !((static_cast<const void*>(dst) == src) || ...) &&
-           reinterpret_cast<uintptr_t>(dst) % (2 * sizeof(Part<D>)) == 0;
+    return n * sizeof(D) >= streamAbove && !((static_cast<const void*>(dst) == src) || ...) &&
+           (sizeof(D) == 3 || reinterpret_cast<uintptr_t>(dst) % (2 * sizeof(Part<D>)) == 0);
+}
+// As many elements as lead there.
+template <class D> size_t toAligned(const D* dst) {
+    size_t bytes = -reinterpret_cast<uintptr_t>(dst) % 16;
+    return sizeof(D) == 3 ? bytes * 11 % 16 : bytes / sizeof(D);  // 3 · 11 = 33
 }
 
 // dst[i] = op(src[i] ...) on elements: the compiler makes vectors of it.
@@ -80,7 +85,7 @@ template <size_t N, size_t unrolled, class D, class Op, class... S>
 Op blocks(size_t n, Op op, D* dst, const S*... src) {
     size_t i = 0;
     if (streams(dst, n, src...)) [[unlikely]] {
-        if (size_t head = -reinterpret_cast<uintptr_t>(dst) % 16 / sizeof(D)) {
+        if (size_t head = toAligned(dst)) {
             op(Block<S, N>::loadPart(src, head)...).storePart(dst, head);
             i = head;
         }

@@ -29,39 +29,55 @@ template <> struct Block<Packed24, 16> {
     }
 };
 
+// Callers pass them as bytes.
+inline const Packed24* samples(const uint8_t* bytes) { return reinterpret_cast<const Packed24*>(bytes); }
+inline Packed24* samples(uint8_t* bytes) { return reinterpret_cast<Packed24*>(bytes); }
+
 namespace packed24 {
 
-// The shuffle for what register `from` of one form holds of register `to` of the other. Unpacked, a
-// sample fills the upper three bytes of 32 bits; before packing, the lower ones.
-template <bool pack> constexpr std::array<int8_t, 16> moves(int from, int to) {
-    std::array<int8_t, 16> bytes{};
-    bytes.fill(-1);
+// The shuffle for what register `from` holds of register `to` of the result. Unpacked, a sample fills
+// the upper three bytes of 32 bits; before packing, the lower ones.
+enum Move { unpack, pack, turn };
+template <Move move> constexpr std::array<int8_t, 16> bytes(int from, int to) {
+    std::array<int8_t, 16> all{};
+    all.fill(-1);
     for (int i = 0; i < 48; ++i) {
-        int lane = i / 3 * 4 + i % 3, source = pack ? lane : i, target = pack ? i : lane + 1;
-        if (source / 16 == from && target / 16 == to) bytes[size_t(target % 16)] = int8_t(source % 16);
+        int sample = i / 3, byte = i % 3, lane = 4 * sample + byte;
+        int source = move == unpack ? i : move == pack ? lane : 3 * sample + 2 - byte;
+        int target = move == unpack ? lane + 1 : i;
+        if (source / 16 == from && target / 16 == to) all[size_t(target % 16)] = int8_t(source % 16);
     }
-    return bytes;
+    return all;
 }
-template <bool pack, int from, int to> Vec<uint8_t> moved(Vec<uint8_t> x) {
-    static constexpr auto bytes = moves<pack>(from, to);
-    return _mm_shuffle_epi8(x, Vec<int8_t>::load(bytes.data()));
+template <Move move, int from, int to> Vec<uint8_t> moved(Vec<uint8_t> x) {
+    static constexpr auto order = bytes<move>(from, to);
+    return _mm_shuffle_epi8(x, Vec<int8_t>::load(order.data()));
 }
 
 }  // namespace packed24
 
 // Each sample as 32 bits. T says whether it has a sign, L what to call the lanes.
 template <class T, class L = T> Block<L, 16> unpacked(const Block<Packed24, 16>& x) {
-    using packed24::moved;
+    using namespace packed24;
     Vec<uint8_t> a = x.v[0], b = x.v[1], c = x.v[2];
     auto lanes = [](Vec<uint8_t> upper) { return as<L>(as<T>(upper) >> 8); };
-    return {lanes(moved<false, 0, 0>(a)), lanes(moved<false, 0, 1>(a) | moved<false, 1, 1>(b)),
-            lanes(moved<false, 1, 2>(b) | moved<false, 2, 2>(c)), lanes(moved<false, 2, 3>(c))};
+    return {lanes(moved<unpack, 0, 0>(a)), lanes(moved<unpack, 0, 1>(a) | moved<unpack, 1, 1>(b)),
+            lanes(moved<unpack, 1, 2>(b) | moved<unpack, 2, 2>(c)), lanes(moved<unpack, 2, 3>(c))};
 }
 
 // The lower 24 bits of each.
 template <class T> requires(sizeof(T) == 4) Block<Packed24, 16> packed(const Block<T, 16>& x) {
-    using packed24::moved;
+    using namespace packed24;
     auto v = [&](int i) { return as<uint8_t>(x.v[i]); };
-    return {moved<true, 0, 0>(v(0)) | moved<true, 1, 0>(v(1)), moved<true, 1, 1>(v(1)) | moved<true, 2, 1>(v(2)),
-            moved<true, 2, 2>(v(2)) | moved<true, 3, 2>(v(3))};
+    return {moved<pack, 0, 0>(v(0)) | moved<pack, 1, 0>(v(1)), moved<pack, 1, 1>(v(1)) | moved<pack, 2, 1>(v(2)),
+            moved<pack, 2, 2>(v(2)) | moved<pack, 3, 2>(v(3))};
+}
+
+// The bytes of each in reverse order.
+inline Block<Packed24, 16> reversed(const Block<Packed24, 16>& x) {
+    using namespace packed24;
+    Vec<uint8_t> a = x.v[0], b = x.v[1], c = x.v[2];
+    return {moved<turn, 0, 0>(a) | moved<turn, 1, 0>(b),
+            moved<turn, 0, 1>(a) | moved<turn, 1, 1>(b) | moved<turn, 2, 1>(c),
+            moved<turn, 1, 2>(b) | moved<turn, 2, 2>(c)};
 }

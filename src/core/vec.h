@@ -267,6 +267,9 @@ inline Vec<int16_t> widenHigh(Vec<int8_t> a) { return _mm_srai_epi16(_mm_unpackh
 inline Vec<int16_t> widenHigh(Vec<uint8_t> a) { return _mm_unpackhi_epi8(a, _mm_setzero_si128()); }
 inline Vec<int32_t> widenHigh(Vec<int16_t> a) { return _mm_srai_epi32(_mm_unpackhi_epi16(a, a), 16); }
 inline Vec<int32_t> widenHigh(Vec<uint16_t> a) { return _mm_unpackhi_epi16(a, _mm_setzero_si128()); }
+// Lanes 4q to 4q + 3, each four times as wide.
+template <int q> Vec<int32_t> widenQuarter(Vec<int8_t> a) { return _mm_cvtepi8_epi32(_mm_shuffle_epi32(a, q)); }
+template <int q> Vec<int32_t> widenQuarter(Vec<uint8_t> a) { return _mm_cvtepu8_epi32(_mm_shuffle_epi32(a, q)); }
 
 // The exact products of the low or the high half of the lanes.
 inline Vec<int32_t> multiplyLow(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpacklo_epi16(_mm_mullo_epi16(a, b), _mm_mulhi_epi16(a, b)); }

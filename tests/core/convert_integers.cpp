@@ -111,7 +111,8 @@ TEST(Convert24Bits, PacksEveryFloat) {
         ASSERT_EQ(zolsConvert_32f24u_Sfs(src, out, len, 0), zolOk);
         for (int i = 0; i < len; ++i) ASSERT_EQ(sample(out, i, false), without[i]) << src[i];
         ASSERT_EQ(zolsConvert_32f24s_Sfs(src, out, len, 127), zolOk);  // only infinities are left
-        for (int i = 0; i < len; ++i) ASSERT_EQ(sample(out, i, true), std::isfinite(src[i]) ? 0 : withSign[i]) << src[i];
+        for (int i = 0; i < len; ++i)
+            ASSERT_EQ(sample(out, i, true), std::isfinite(src[i]) ? 0 : withSign[i]) << src[i];
     });
 }
 

@@ -64,10 +64,12 @@ TEST(ConvertToFloat, RoundsInTheCallersMode) {
 
 TEST(ConvertToFloat, DoublesBeyondFloatBecomeTheLargest) {
     const double in[] = {1e39, INFINITY, NAN, -NAN, -INFINITY, 1e-50, 0.1, -0.0};
-    const float want[] = {3.4028234663852886e38f, 3.4028234663852886e38f, 3.4028234663852886e38f, 3.4028234663852886e38f,
-                          -3.4028234663852886e38f, 0, 0.1f, -0.0f};
+    const float most = 3.4028234663852886e38f, want[] = {most, most, most, most, -most, 0, 0.1f, -0.0f};
     float out[8];
-    ASSERT_EQ(zolsConvert_64f32f(in, out, 8), zolOk);
+    feenableexcept(FE_OVERFLOW | FE_INVALID);
+    ZolResult result = zolsConvert_64f32f(in, out, 8);
+    EXPECT_EQ(fedisableexcept(FE_ALL_EXCEPT), FE_OVERFLOW | FE_INVALID);
+    ASSERT_EQ(result, zolOk);
     for (int i = 0; i < 8; ++i) EXPECT_TRUE(sameBits(out[i], want[i])) << in[i];
     sweep(zolsConvert_64f32f, [](double x, float) { return float(x); });
 }

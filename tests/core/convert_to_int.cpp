@@ -107,8 +107,10 @@ TEST(ConvertToInt, LargeVectorsAreWhole) {
             Fenced<int16_t> out(len, shift);
             if (withNaN) src.set(len / 2, NAN);
             ASSERT_EQ(zolsConvert_32f16s_Sfs(src, out, int(len), roundNearest, -4), zolOk);
-            for (size_t i = 0; i < len; ++i)
-                ASSERT_EQ(out.get(i), std::isnan(src.get(i)) ? 0 : std::nearbyint(src.get(i) * 16)) << shift << " " << i;
+            for (size_t i = 0; i < len; ++i) {
+                float x = src.get(i);
+                ASSERT_EQ(out.get(i), std::isnan(x) ? 0 : std::nearbyint(x * 16)) << shift << " " << i;
+            }
         }
 }
 
