@@ -1,5 +1,6 @@
 // Products of 64-bit integers and a constant.
 #include <algorithm>
+#include <cmath>
 
 #include "core/checks.h"
 #include "core/copy.h"
@@ -59,12 +60,14 @@ ENTRY(ZolResult, zolsMulC_64s_ISfs)(int64_t val, int64_t* pSrcDst, uint32_t len,
 }
 
 // The constant's bits as a whole number and its exponent as part of the scale factor. Infinities and
-// NaN are read the same way, NaN as a negative one.
+// NaN are read the same way, NaN as a negative one. The sign is a bit too: a subnormal constant may
+// compare equal to 0.
 ENTRY(ZolResult, zolsMulC_64f64s_ISfs)(double val, int64_t* pSrcDst, uint32_t len, int scaleFactor) {
     int64_t bits;
     memcpy(&bits, &val, sizeof bits);
     int64_t exponent = bits >> 52 & 0x7FF, digits = bits & ((int64_t(1) << 52) - 1);
     if (exponent > 0) digits += int64_t(1) << 52;
     int64_t scale = scaleFactor + (1075 - std::max<int64_t>(exponent, 1));
-    return q5_zolsMulC_64s_ISfs(val > 0 ? digits : -digits, pSrcDst, len, int(std::clamp<int64_t>(scale, -99, 999)));
+    if (bits < 0 || std::isnan(val)) digits = -digits;
+    return q5_zolsMulC_64s_ISfs(digits, pSrcDst, len, int(std::clamp<int64_t>(scale, -99, 999)));
 }

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "support/float_modes.h"
 #include "support/scaled.h"
 
 namespace {
@@ -24,11 +25,13 @@ TEST(Multiply64, ReadsAFloatingConstantAsItsExactValue) {
         {0x1p100, 0, 1, INT64_MAX}, {0x1p100, 0, -1, INT64_MIN}, {0x1p100, 0, 0, 0}, {0x1p100, 95, -3, -96}, {0x1p-1074, -1074, 5, 5},
         {INFINITY, 972, 3, 3LL << 52}, {NAN, 0, 1, INT64_MIN}, {NAN, 0, -1, INT64_MAX}, {3, INT_MAX, 1, 0}, {3, INT_MIN, 1, INT64_MAX},
     };
-    for (auto [val, scaleFactor, x, want] : cases) {
-        int64_t out = x;
-        EXPECT_EQ(zolsMulC_64f64s_ISfs(val, &out, 1, scaleFactor), zolOk);
-        EXPECT_EQ(out, want) << x << " times " << val << ", scale factor " << scaleFactor;
-    }
+    inEveryFloatMode([&] {  // in some, the subnormal constant compares equal to 0
+        for (auto [val, scaleFactor, x, want] : cases) {
+            int64_t out = x;
+            EXPECT_EQ(zolsMulC_64f64s_ISfs(val, &out, 1, scaleFactor), zolOk);
+            EXPECT_EQ(out, want) << x << " times " << val << ", scale factor " << scaleFactor;
+        }
+    });
 }
 
 TEST(Multiply64, ChecksBeforeItWrites) {
