@@ -80,25 +80,37 @@ void elements(size_t n, Op op, D* dst, const S*... src) {
 }
 
 // The same with an operation on N elements of each type at a time, as Block. The tail goes through
-// it too and gets the same bits. Returns op, with what it has gathered on the way.
+// it too and gets the same bits. Returns op, with what it has gathered on the way; it may meet an
+// element twice.
 template <size_t N, size_t unrolled, class D, class Op, class... S>
 Op blocks(size_t n, Op op, D* dst, const S*... src) {
     size_t i = 0;
-    if (streams(dst, n, src...)) [[unlikely]] {
+    const bool streamed = streams(dst, n, src...);
+    if (streamed) {
         if (size_t head = toAligned(dst)) {
             op(Block<S, N>::loadPart(src, head)...).storePart(dst, head);
             i = head;
         }
-        for (; i + N <= n; i += N) op(Block<S, N>::load(src + i)...).stream(dst + i);
-        _mm_sfence();
-    }
-    if constexpr (unrolled > 1)
+    } else if constexpr (unrolled > 1) {
         for (; i + unrolled * N <= n; i += unrolled * N) {
 #pragma GCC unroll 8
             for (size_t k = 0; k < unrolled * N; k += N) op(Block<S, N>::load(src + i + k)...).store(dst + i + k);
         }
-    for (; i + N <= n; i += N) op(Block<S, N>::load(src + i)...).store(dst + i);
-    if (i < n) op(Block<S, N>::loadPart(src + i, n - i)...).storePart(dst + i, n - i);
+    }
+    // One loop for both: g++ calls a long op that stands in many places instead of inlining it.
+    for (; i + N <= n; i += N) {
+        auto result = op(Block<S, N>::load(src + i)...);
+        if (streamed) result.stream(dst + i);
+        else result.store(dst + i);
+    }
+    if (streamed) _mm_sfence();
+    if (i < n) {
+        // The last N elements are done faster than a part of them, where the sources are still there.
+        const bool whole = n >= N && ((static_cast<const void*>(dst) != src) && ...);
+        auto result = op((whole ? Block<S, N>::load(src + n - N) : Block<S, N>::loadPart(src + i, n - i))...);
+        if (whole) result.store(dst + n - N);
+        else result.storePart(dst + i, n - i);
+    }
     return op;
 }
 
