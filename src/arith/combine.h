@@ -61,6 +61,15 @@ ZolResult combineConstant(T val, const T* src, T* dst, int len, int scaleFactor 
             return zolOk;
         }
     }
-    combineParts(len, scaleFactor, WithConstant<Op, Part<T>>{repeated(val)}, dst, src);
+    using P = Part<T>;
+    Vec<P> constant = repeated(val);
+    if constexpr (std::is_same_v<Op, Minus> && std::is_integral_v<P> && std::is_signed_v<P>) {
+        // As a sum with -val, whose bounds don't depend on the element: up to twice as fast.
+        if (!any(constant == std::numeric_limits<P>::min())) {
+            combineParts(len, scaleFactor, WithConstant<Plus, P>{-constant}, dst, src);
+            return zolOk;
+        }
+    }
+    combineParts(len, scaleFactor, WithConstant<Op, P>{constant}, dst, src);
     return zolOk;
 }
