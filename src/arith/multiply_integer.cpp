@@ -108,7 +108,7 @@ ENTRY(ZolResult, zolsMul_16u16s_Sfs)(const uint16_t* pSrc1, const int16_t* pSrc2
 ENTRY(ZolResult, zolsMul_16s32s_Sfs)(const int16_t* pSrc1, const int16_t* pSrc2, int32_t* pDst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrc1, pSrc2, pDst), length(len))) return bad;
     withScale<int32_t, 30>(scaleFactor, [=](auto rule) {
-        eachBlock<8>(size_t(len), [rule](Block<int16_t, 8> a, Block<int16_t, 8> b) {
+        eachBlock<8, 4>(size_t(len), [rule](Block<int16_t, 8> a, Block<int16_t, 8> b) {
             using Product = Number<int32_t, true>;
             return Block<int32_t, 8>{rule(Product{multiplyLow(a[0], b[0])}), rule(Product{multiplyHigh(a[0], b[0])})};
         }, pDst, pSrc1, pSrc2);
