@@ -39,7 +39,8 @@ ZolResult zolsPowerSpectr_16s_Sfs(const int16_t* pSrcRe, const int16_t* pSrcIm, 
                                   int scaleFactor);
 ZolResult zolsPowerSpectr_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor);
 
-// Angles in radians, from -pi to pi. zolsPhase_32f tests the length first.
+// Angles in radians, from -pi to pi. Of (0, 0) it is 0; but floats heed the signs of zeros, so that (-0, 0) gives
+// pi. zolsPhase_32f tests the length first.
 ZolResult zolsPhase_32f(const float* pSrcRe, const float* pSrcIm, float* pDst, int len);
 ZolResult zolsPhase_64f(const double* pSrcRe, const double* pSrcIm, double* pDst, int len);
 ZolResult zolsPhase_32fc(const Cplx32f* pSrc, float* pDst, int len);

@@ -63,7 +63,7 @@ template <class... S> ZolResult scaledPhase(int scaleFactor, int16_t* dst, int l
 }  // namespace
 
 ENTRY(ZolResult, zolsPhase_32f)(const float* pSrcRe, const float* pSrcIm, float* pDst, int len) {
-    return q5_zolsAtan2_32f_A21(pSrcIm, pSrcRe, pDst, len);
+    return phase(pSrcRe, pSrcIm, pDst, len);
 }
 ENTRY(ZolResult, zolsPhase_32fc)(const Cplx32f* pSrc, float* pDst, int len) {
     if (ZolResult bad = pointers(pSrc, pDst)) return bad;

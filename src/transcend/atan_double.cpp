@@ -1,8 +1,6 @@
 // Arctangents in double: the angle of a number near x from a table, and an odd polynomial in the tangent
 // of the rest, (|x| - b) / (1 + b |x|).
-#include <numbers>
-
-#include "transcend/polar_form.h"
+#include "transcend/frame.h"
 
 namespace {
 
@@ -68,51 +66,10 @@ struct AtanEP {
     }
 };
 
-// Of a point: from the nearest axis or, where the smaller coordinate is more than half the larger one, from the
-// diagonal beside it. The tangent t of what remains is 1/2 at most.
-struct Angle {
-    static constexpr size_t registers = 3;
-
-    Vec<int64_t> fast(V x, V y, V& angle) const {
-        constexpr double pi = std::numbers::pi;
-        V a = abs(x), b = abs(y), larger = max(a, b), smaller = min(a, b);
-        Vec<int64_t> steep = b > a, left = as<int64_t>(x);
-        V diagonal = as<double>(smaller + smaller > larger), turned = (as<double>(steep) ^ x) & -0.0;
-        V t = ((smaller - (larger & diagonal)) ^ turned) / (larger + (smaller & diagonal));
-        V base = V(pi / 4) & diagonal;
-        base = select(steep, pi / 2 - base, base);
-        base = select(left, pi - base, base);
-        V square = t * t, fourth = square * square;
-        auto pairs = [&](V c0, V c1, V c2, V c3) { return (c0 + square * c1) + fourth * (c2 + square * c3); };
-        V series = polynomial(fourth * fourth,
-            pairs(-0.3333333333332768, 0.1999999999866509, -0.14285714176014602, 0.11111106604912849),
-            pairs(-0.09090801142044648, 0.07690672097183057, -0.06650280629032573, 0.05771489292728236),
-            (square * 0.03204407366481586 + -0.047550202719095665) + fourth * -0.01235723387566811);
-        angle = base + (t + square * t * series);
-        angle = without(angle | (y & -0.0), as<double>(as<int64_t>(larger) == 0));  // (0, 0) has no sign either
-        return as<int64_t>(as<int32_t>(a + b) >= 0x7FE00000);  // infinite, or on the way to it
-    }
-    MathErrCode rare(double x, double y, double& angle) const {
-        angle = x == INFINITY && std::isfinite(y) ? 0 : std::atan2(y, x);
-        return mathErrNone;
-    }
-};
-
 }  // namespace
 
 constexpr FlavourTable<MathOfOne<double>> own_zols_dAtan_Q5_ttab = {kernel<AtanLA>, kernel<AtanHA>, kernel<AtanEP>};
 
 ZolResult q5_zolsAtan_64f_A50(const double* pSrc, double* pDst, int len) {
     return own_zols_dAtan_Q5_ttab[flavourLA](pSrc, pDst, len);
-}
-
-ZolResult phase(const double* re, const double* im, double* angle, int n) {
-    return runKernel(Angle(), n, re, im, angle);
-}
-ZolResult phase(const Cplx64f* z, double* angle, int n) { return runKernel(Angle(), n, z, angle); }
-ZolResult cartToPolar(const double* re, const double* im, double* magnitude, double* angle, int n) {
-    return runKernel(PolarForm<double, PlainMagnitude<double>, Angle>(), n, re, im, magnitude, angle);
-}
-ZolResult cartToPolar(const Cplx64f* z, double* magnitude, double* angle, int n) {
-    return runKernel(PolarForm<double, WholeMagnitude<PlainMagnitude<double>>, Angle>(), n, z, magnitude, angle);
 }

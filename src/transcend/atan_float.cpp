@@ -2,7 +2,7 @@
 // from the nearest of five angles; odd polynomials do the rest.
 #include <cmath>
 
-#include "transcend/polar_form.h"
+#include "transcend/frame.h"
 
 namespace {
 
@@ -104,15 +104,10 @@ template <class Series> struct Atan2ByRatio : Atan2 {
     Vec<int32_t> fast(V y, V x, V& result) const {
         Sizes of(y, x);
         V steep = as<float>(of.high > max(of.wide - 1, Vec<int32_t>(0)));  // not for 0, 0
-        V t = (as<float>(of.smaller) | (steep & signBit)) / as<float>(max(of.larger, Vec<int32_t>(0x00800000)));
+        V t = (as<float>(of.smaller) | (steep & signBit)) / max(as<float>(of.larger), V(0x1p-126f));
         result = turned(t * Series(t).ofPoint() + (V(halfPi) & steep), y, x, 2 * halfPi);
         return of.special(-125);
     }
-};
-
-struct Angle {
-    Vec<int32_t> fast(V re, V im, V& angle) const { return Atan2ByRatio<LA>().fast(im, re, angle); }
-    MathErrCode rare(float re, float im, float& angle) const { return Atan2().rare(im, re, angle); }
 };
 
 struct Atan2HA : Atan2 {
@@ -136,12 +131,4 @@ ZolResult q5_zolsAtan_32f_A21(const float* pSrc, float* pDst, int len) {
 }
 ZolResult q5_zolsAtan2_32f_A21(const float* pSrcY, const float* pSrcX, float* pDst, int len) {
     return own_zols_sAtan2_Q5_ttab[flavourLA](pSrcY, pSrcX, pDst, len);
-}
-
-ZolResult phase(const Cplx32f* z, float* angle, int n) { return runKernel(Angle(), n, z, angle); }
-ZolResult cartToPolar(const float* re, const float* im, float* magnitude, float* angle, int n) {
-    return runKernel(PolarForm<float, PlainMagnitude<float>, Angle>(), n, re, im, magnitude, angle);
-}
-ZolResult cartToPolar(const Cplx32f* z, float* magnitude, float* angle, int n) {
-    return runKernel(PolarForm<float, PlainMagnitude<float>, Angle>(), n, z, magnitude, angle);
 }

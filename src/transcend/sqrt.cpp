@@ -1,6 +1,6 @@
 // Square roots and magnitudes in double. The processor's own square root is exact to the last bit
 // and as fast as any formula.
-#include "transcend/polar_form.h"
+#include "transcend/magnitude.h"
 
 namespace {
 

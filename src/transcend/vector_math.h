@@ -70,6 +70,7 @@ MathOfTwo<float> q5_zolsAtan2_32f_A21;
 
 // The same to 21 and 50 bits for points as two vectors or interleaved, alone or with the magnitudes. These
 // are infinite where the squares are, but for interleaved doubles.
+ZolResult phase(const float* re, const float* im, float* angle, int n);
 ZolResult phase(const double* re, const double* im, double* angle, int n);
 ZolResult phase(const Cplx32f* z, float* angle, int n);
 ZolResult phase(const Cplx64f* z, double* angle, int n);

@@ -85,6 +85,21 @@ TEST(Polar, AnglesOfSpecialPoints) {
     }
 }
 
+TEST(Polar, FloatAnglesHeedTheSignsOfZeros) {
+    struct { float re, im, angle; } rows[] = {
+        {0, 0, 0}, {0, -0.0f, -0.0f}, {-0.0f, 0, float(pi)}, {-0.0f, -0.0f, float(-pi)}, {INFINITY, -2, -0.0f},
+        {0, 1e-45f, float(pi / 2)}, {-1e-45f, 1e-45f, float(3 * pi / 4)}, {3e38f, -3e38f, float(-pi / 4)},
+        {2, NAN, NAN},
+    };
+    for (auto& row : rows) {
+        float angle;
+        ASSERT_EQ(zolsPhase_32f(&row.re, &row.im, &angle, 1), zolOk);
+        if (std::isnan(row.angle)) EXPECT_TRUE(std::isnan(angle));
+        else EXPECT_NEAR(angle, row.angle, 3e-7) << row.re << " " << row.im;
+        EXPECT_EQ(std::signbit(angle) && !std::isnan(angle), std::signbit(row.angle)) << row.re << " " << row.im;
+    }
+}
+
 constexpr int16_t low = -32768, high = 32767;
 
 TEST(Polar, ScaledMagnitudesAndPowersAreExact) {

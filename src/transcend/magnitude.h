@@ -1,4 +1,4 @@
-// Magnitudes of points, alone and together with their angles.
+// Magnitudes of points.
 #pragma once
 
 #include <cmath>
@@ -30,21 +30,6 @@ template <class Plain> struct WholeMagnitude {
             double scale = std::max(std::fabs(re), std::fabs(im)) > 1 ? 0x1p-600 : 0x1p600;
             result = Plain::formula(re * scale, im * scale)[0] / scale;
         }
-        return mathErrNone;
-    }
-};
-
-// Both results of a point, each special where its own kernel says so.
-template <class T, class Magnitude, class Angle> struct PolarForm {
-    static constexpr size_t registers = sizeof(T) == 4 ? 4 : 2;
-    using V = Vec<T>;
-    auto fast(V re, V im, V& magnitude, V& angle) const {
-        return Magnitude().fast(re, im, magnitude) | Angle().fast(re, im, angle);
-    }
-    MathErrCode rare(T re, T im, T& magnitude, T& angle) const {
-        V result;
-        if (any(Magnitude().fast(re, im, result))) Magnitude().rare(re, im, magnitude);
-        if (any(Angle().fast(re, im, result))) Angle().rare(re, im, angle);
         return mathErrNone;
     }
 };
