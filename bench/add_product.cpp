@@ -8,8 +8,10 @@ namespace {
 template <class T> void loop(const T* a, const T* b, T* d, size_t n) {
 #pragma GCC ivdep
     for (size_t i = 0; i < n; ++i) {
-        if constexpr (isComplex<T>) d[i] = {d[i].re + a[i].re * b[i].re - a[i].im * b[i].im, d[i].im + a[i].re * b[i].im + a[i].im * b[i].re};
-        else d[i] += a[i] * b[i];
+        if constexpr (isComplex<T>)
+            d[i] = {d[i].re + a[i].re * b[i].re - a[i].im * b[i].im, d[i].im + a[i].re * b[i].im + a[i].im * b[i].re};
+        else
+            d[i] += a[i] * b[i];
     }
 }
 

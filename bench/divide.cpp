@@ -16,7 +16,8 @@ template <class T> T quotient(T n, T d) {
         return n / d;
     } else {
         using F = std::conditional_t<sizeof(T) == 4, double, float>;
-        return T(std::clamp(std::nearbyint(F(n) / F(d)), F(std::numeric_limits<T>::min()), F(std::numeric_limits<T>::max())));
+        using Limits = std::numeric_limits<T>;
+        return T(std::clamp(std::nearbyint(F(n) / F(d)), F(Limits::min()), F(Limits::max())));
     }
 }
 
@@ -70,7 +71,8 @@ BENCH(zolsDiv_16sc_Sfs, perVector<Cplx16s>()) {
     rival("loop", [=] {
         for (size_t i = 0; i < n; ++i) {
             Cplx64f z = quotient<Cplx64f>({double(x[i].re), double(x[i].im)}, {double(d[i].re), double(d[i].im)});
-            q[i] = {int16_t(std::clamp(std::nearbyint(z.re), -32768., 32767.)), int16_t(std::clamp(std::nearbyint(z.im), -32768., 32767.))};
+            auto part = [](double w) { return int16_t(std::clamp(std::nearbyint(w), -32768., 32767.)); };
+            q[i] = {part(z.re), part(z.im)};
         }
     });
 }

@@ -13,7 +13,8 @@ TEST(AddProduct, AddsToEveryElement) {
         return p + d;
     };
     auto complex = [](auto a, auto b, auto d) {
-        volatile decltype(a.re) rr = a.re * b.re, ii = a.im * b.im, ir = a.im * b.re, ri = a.re * b.im, re = rr + d.re, im = ir + d.im;
+        volatile decltype(a.re) rr = a.re * b.re, ii = a.im * b.im, ir = a.im * b.re, ri = a.re * b.im;
+        volatile decltype(a.re) re = rr + d.re, im = ir + d.im;
         return decltype(a){re - ii, im + ri};
     };
     sweep(zolsAddProduct_32f, real), sweep(zolsAddProduct_64f, real);
@@ -31,7 +32,7 @@ TEST(AddProduct, ScalesTheExactSumOf16BitData) {
     for (int s : {0, 1, 2, 15, 16, 30, 31, 32, 33, 64, INT_MAX, -1, -2, -14, -15, -16, -30, -31, -32, INT_MIN}) {
         SCOPED_TRACE(testing::Message() << "scale factor " << s);
         int bounded = std::clamp(s, -99, 99);
-        auto exact = [=]<class D>(int16_t a, int16_t b, D d) { return scaledSum<D>((long double)(a * b) + d, bounded); };
+        auto exact = [=]<class D>(int16_t a, int16_t b, D d) { return scaledSum<D>(a * b + (long double)d, bounded); };
         sweep(zolsAddProduct_16s_Sfs, exact, s);
         sweep(zolsAddProduct_16s32s_Sfs, exact, s);
     }

@@ -50,7 +50,8 @@ template <class T, class Div, class DivRound> void everyDividend(Div divide, Div
             std::fill(d.begin(), d.end(), T(divisor));
             auto expect = [&](RoundMode mode) {
                 SCOPED_TRACE(testing::Message() << "/ " << divisor << " scale " << s << " mode " << mode);
-                for (int i = 0; i < 65536; ++i) ASSERT_EQ(out[i], quotient<T>(i + lowest, divisor, s, mode).value) << i + lowest;
+                for (int i = lowest; i < lowest + 65536; ++i)
+                    ASSERT_EQ(out[i - lowest], quotient<T>(i, divisor, s, mode).value) << i;
             };
             ASSERT_EQ(divide(d.data(), n.data(), out.data(), 65536, s), zolOk);
             expect(roundNearest);
@@ -85,7 +86,8 @@ TEST(DivideInteger, EveryFormAtEveryLengthAndScale) {
         auto bounded = std::clamp(s, -70, 70);
         sweep(zolsDiv_32s_Sfs, [=](int32_t d, int32_t n) {
             if (d == 0) return quotient<int32_t>(n, 0, 0);
-            return Warned<int32_t>{int32_t(std::clamp(std::nearbyint(std::ldexp(double(n), -bounded) / d), -2147483648.0, 2147483647.0)), zolOk};
+            double q = std::nearbyint(std::ldexp(double(n), -bounded) / d);
+            return Warned<int32_t>{int32_t(std::clamp(q, -2147483648.0, 2147483647.0)), zolOk};
         }, s);
         auto byReciprocal = [=](int16_t x, int16_t val) {
             float r = std::ldexp(1.0f, -bounded) / float(val);
@@ -124,8 +126,10 @@ TEST(DivideInteger, SixtyFourBitsByAConstant) {
     constexpr int64_t most = INT64_MAX, least = INT64_MIN, large = most - 263;
     struct { int64_t x, val; int scaleFactor; int64_t want; } cases[] = {
         {3, 2, 0, 2}, {5, 2, 0, 2}, {-3, 2, 0, -2}, {7, 7, 0, 1}, {1, 3, 0, 0}, {2, 3, 0, 1}, {100, -7, 0, -14},
-        {9, 6, 0, 1}, {15, 6, 0, 2}, {3, 6, 0, 0}, {21, 14, 0, 2}, {35, 14, 0, 3}, {-35, 14, 0, -3},  // halves go as the reciprocal rounds
-        {-large, 7, 0, -(large / 7 + 1)}, {most, most, 0, 1}, {least, least, 0, 1}, {least, 1, 0, least}, {least, -1, 0, most}, {5, -1, 0, -5},
+        // Halves go as the reciprocal rounds.
+        {9, 6, 0, 1}, {15, 6, 0, 2}, {3, 6, 0, 0}, {21, 14, 0, 2}, {35, 14, 0, 3}, {-35, 14, 0, -3},
+        {-large, 7, 0, -(large / 7 + 1)}, {most, most, 0, 1}, {least, least, 0, 1},
+        {least, 1, 0, least}, {least, -1, 0, most}, {5, -1, 0, -5},
         {5, 3, 1, 1}, {1, 3, -2, 1}, {most, 2, -1, most}, {1, 2, 64, 0}, {most, 1, 63, 1},
         {5, 7, -200, most}, {-5, 7, INT_MIN, least}, {0, 7, INT_MIN, 0}, {most, 7, INT_MAX, 0},
     };
