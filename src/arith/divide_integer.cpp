@@ -58,11 +58,12 @@ public:
     template <size_t N, class A, class B>
     [[gnu::always_inline]] Block<T, N> operator()(Block<A, N> divisors, Block<B, N> dividends) {
         Block<F, N> d = widened<F>(divisors), n = widened<F>(dividends);
+        zeros = zeros | as<int8_t>(divisors[0] == Vec<A>(A(0)));  // a constant divisor isn't 0
         for (size_t i = 0; i < d.registers; ++i) {
-            // In place of 0 a divisor so small that every quotient but 0 is too large, by the dividend's sign.
-            auto zero = d[i] == Vec<F>(0);
-            zeros = zeros | zero;
-            n[i] = n[i] / (d[i] * scale | (as<F>(zero) & Vec<F>(F(1) / (uint64_t(1) << 8 * sizeof(T)))));
+            Vec<F> divisor = d[i] * scale;
+            if constexpr (std::is_unsigned_v<T>) divisor = max(divisor, almostZero);
+            else divisor = divisor | (as<F>(d[i] == Vec<F>(0)) & Vec<F>(almostZero));
+            n[i] = n[i] / divisor;
             if constexpr (!inRange) n[i] = saturated<T>(n[i]);
         }
         return toIntegers<T, Rounding>(n);
@@ -72,8 +73,10 @@ public:
 private:
     // Whether all quotients fit into int32_t: floats divide the shorter types, hardly scaled up.
     static constexpr bool inRange = std::is_same_v<F, float> && !std::is_same_v<T, uint16_t>;
+    // Stands for 0: every quotient but 0 is too large for T then, by the dividend's sign.
+    static constexpr F almostZero = inRange ? F(0x1p-16) : F(0x1p-70);
     Vec<F> scale;
-    Vec<typename Vec<F>::Int> zeros = 0;
+    Vec<int8_t> zeros = 0;
 };
 
 // Calls divide(divider) with floats where they are precise enough: where dividends, scaled up, stay below
@@ -153,12 +156,7 @@ public:
     explicit ComplexDivider(int scaleFactor)
         : scale(scaleFactor > 32 ? 0 : powerOfTwo<double>(-std::max(scaleFactor, -64))) {}
 
-    Vec<double> reciprocals(TwoComplex d) {
-        Vec<double> squares = d.re * d.re + d.im * d.im;
-        auto zero = squares == Vec<double>(0);
-        zeros = zeros | zero;
-        return scale / (squares | (as<double>(zero) & Vec<double>(1)));
-    }
+    Vec<double> reciprocals(TwoComplex d) const { return scale / max(d.re * d.re + d.im * d.im, Vec<double>(1)); }
     static Block<Cplx16s, 4> quotient(FourComplex n, FourComplex d, Vec<double> low, Vec<double> high) {
         auto integer = [](Vec<double> a, Vec<double> b) { return toInt(saturated<int16_t>(a), saturated<int16_t>(b)); };
         auto product = [](TwoComplex n, TwoComplex d, Vec<double> r) -> TwoComplex {
@@ -169,6 +167,7 @@ public:
         return {narrow<int16_t>(interleaveLow(re, im), interleaveHigh(re, im))};
     }
     Block<Cplx16s, 4> operator()(Block<Cplx16s, 4> divisors, Block<Cplx16s, 4> dividends) {
+        zeros = zeros | (as<int32_t>(divisors[0]) == Vec<int32_t>(0));
         FourComplex d = toDoubles(divisors);
         return quotient(toDoubles(dividends), d, reciprocals(d.low), reciprocals(d.high));
     }
@@ -176,7 +175,7 @@ public:
 
 private:
     Vec<double> scale;
-    Vec<int64_t> zeros = 0;
+    Vec<int32_t> zeros = 0;
 };
 
 ZolResult divideComplex(const Cplx16s* divisors, const Cplx16s* dividends, Cplx16s* dst, int len, int scaleFactor) {
