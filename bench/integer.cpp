@@ -6,7 +6,8 @@
 namespace {
 
 // The obvious loop: exact in X, rounded, saturated. As in the library, the factor isn't known beforehand.
-template <class X, class T, class D, class Op> [[gnu::noipa]] void loop(const T* a, const T* b, D* d, size_t n, int s, Op op) {
+template <class X, class T, class D, class Op>
+[[gnu::noipa]] void loop(const T* a, const T* b, D* d, size_t n, int s, Op op) {
 #pragma GCC ivdep
     for (size_t i = 0; i < n; ++i) {
         X x = op(X(a[i]), X(b[i]));

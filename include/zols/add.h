@@ -171,8 +171,10 @@ ZolResult zolsSubCRev_32sc_ISfs(Cplx32s val, Cplx32s* pSrcDst, int len, int scal
 ZolResult zolsAdd_64s_Sfs(const int64_t* pSrc1, const int64_t* pSrc2, int64_t* pDst, int len, int scaleFactor);
 
 // pDst[i] = pSrc[i] + val.
-ZolResult zolsAddC_64s_Sfs(const int64_t* pSrc, int64_t val, int64_t* pDst, uint32_t len, int scaleFactor, RoundMode rnd);
-ZolResult zolsAddC_64u_Sfs(const uint64_t* pSrc, uint64_t val, uint64_t* pDst, uint32_t len, int scaleFactor, RoundMode rnd);
+ZolResult zolsAddC_64s_Sfs(const int64_t* pSrc, int64_t val, int64_t* pDst, uint32_t len, int scaleFactor,
+                           RoundMode rnd);
+ZolResult zolsAddC_64u_Sfs(const uint64_t* pSrc, uint64_t val, uint64_t* pDst, uint32_t len, int scaleFactor,
+                           RoundMode rnd);
 
 // --- In a wider type, where nothing is lost.
 

@@ -76,9 +76,11 @@ ENTRY(ZolResult, zolsAdd_64s_Sfs)(const int64_t* pSrc1, const int64_t* pSrc2, in
     else withSum<int64_t>(scaleFactor, roundNearest, [=](auto sum) { each(pSrc1, pSrc2, pDst, size_t(len), sum); });
     return zolOk;
 }
-ENTRY(ZolResult, zolsAddC_64u_Sfs)(const uint64_t* pSrc, uint64_t val, uint64_t* pDst, uint32_t len, int scaleFactor, RoundMode rnd) {
+ENTRY(ZolResult, zolsAddC_64u_Sfs)
+(const uint64_t* pSrc, uint64_t val, uint64_t* pDst, uint32_t len, int scaleFactor, RoundMode rnd) {
     return addConstant(pSrc, val, pDst, len, scaleFactor, rnd);
 }
-ENTRY(ZolResult, zolsAddC_64s_Sfs)(const int64_t* pSrc, int64_t val, int64_t* pDst, uint32_t len, int scaleFactor, RoundMode rnd) {
+ENTRY(ZolResult, zolsAddC_64s_Sfs)
+(const int64_t* pSrc, int64_t val, int64_t* pDst, uint32_t len, int scaleFactor, RoundMode rnd) {
     return addConstant(pSrc, val, pDst, len, scaleFactor, rnd);
 }

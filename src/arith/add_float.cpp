@@ -3,7 +3,9 @@
 #include "core/entry.h"
 
 #define VECTORS(name, T, Op) \
-    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { return combine<Op>(pSrc1, pSrc2, pDst, len); } \
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { \
+        return combine<Op>(pSrc1, pSrc2, pDst, len); \
+    } \
     ENTRY(ZolResult, name##_I)(const T* pSrc, T* pSrcDst, int len) { return combine<Op>(pSrc, pSrcDst, pSrcDst, len); }
 VECTORS(zolsAdd_32f, float, Plus)
 VECTORS(zolsAdd_64f, double, Plus)
@@ -15,7 +17,9 @@ VECTORS(zolsSub_32fc, Cplx32f, Minus)
 VECTORS(zolsSub_64fc, Cplx64f, Minus)
 
 #define CONSTANT(name, T, Op) \
-    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len) { return combineConstant<Op>(val, pSrc, pDst, len); } \
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len) { \
+        return combineConstant<Op>(val, pSrc, pDst, len); \
+    } \
     ENTRY(ZolResult, name##_I)(T val, T* pSrcDst, int len) { return combineConstant<Op>(val, pSrcDst, pSrcDst, len); }
 CONSTANT(zolsAddC_32f, float, Plus)
 CONSTANT(zolsAddC_64f, double, Plus)

@@ -3,8 +3,12 @@
 #include "core/entry.h"
 
 #define VECTORS(name, inPlace, T, Op) \
-    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { return combine<Op>(pSrc1, pSrc2, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { return combine<Op>(pSrc, pSrcDst, pSrcDst, len, scaleFactor); }
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { \
+        return combine<Op>(pSrc1, pSrc2, pDst, len, scaleFactor); \
+    } \
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { \
+        return combine<Op>(pSrc, pSrcDst, pSrcDst, len, scaleFactor); \
+    }
 VECTORS(zolsAdd_8u_Sfs, zolsAdd_8u_ISfs, uint8_t, Plus)
 VECTORS(zolsAdd_16u_Sfs, zolsAdd_16u_ISfs, uint16_t, Plus)
 VECTORS(zolsAdd_16s_Sfs, zolsAdd_16s_ISfs, int16_t, Plus)
@@ -19,8 +23,12 @@ VECTORS(zolsSub_16sc_Sfs, zolsSub_16sc_ISfs, Cplx16s, Minus)
 VECTORS(zolsSub_32sc_Sfs, zolsSub_32sc_ISfs, Cplx32s, Minus)
 
 #define CONSTANT(name, inPlace, T, Op) \
-    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { return combineConstant<Op>(val, pSrc, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { return combineConstant<Op>(val, pSrcDst, pSrcDst, len, scaleFactor); }
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { \
+        return combineConstant<Op>(val, pSrc, pDst, len, scaleFactor); \
+    } \
+    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { \
+        return combineConstant<Op>(val, pSrcDst, pSrcDst, len, scaleFactor); \
+    }
 CONSTANT(zolsAddC_8u_Sfs, zolsAddC_8u_ISfs, uint8_t, Plus)
 CONSTANT(zolsAddC_16u_Sfs, zolsAddC_16u_ISfs, uint16_t, Plus)
 CONSTANT(zolsAddC_16s_Sfs, zolsAddC_16s_ISfs, int16_t, Plus)
@@ -41,12 +49,21 @@ CONSTANT(zolsSubCRev_16sc_Sfs, zolsSubCRev_16sc_ISfs, Cplx16s, ReverseMinus)
 CONSTANT(zolsSubCRev_32sc_Sfs, zolsSubCRev_32sc_ISfs, Cplx32s, ReverseMinus)
 
 // Without a scale factor.
-ENTRY(ZolResult, zolsAdd_16s)(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len) { return combine<Plus>(pSrc1, pSrc2, pDst, len); }
-ENTRY(ZolResult, zolsAdd_16u)(const uint16_t* pSrc1, const uint16_t* pSrc2, uint16_t* pDst, int len) { return combine<Plus>(pSrc1, pSrc2, pDst, len); }
-ENTRY(ZolResult, zolsAdd_32u)(const uint32_t* pSrc1, const uint32_t* pSrc2, uint32_t* pDst, int len) { return combine<Plus>(pSrc1, pSrc2, pDst, len); }
-ENTRY(ZolResult, zolsSub_16s)(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len) { return combine<Minus>(pSrc1, pSrc2, pDst, len); }
-ENTRY(ZolResult, zolsAdd_16s_I)(const int16_t* pSrc, int16_t* pSrcDst, int len) { return combine<Plus>(pSrc, pSrcDst, pSrcDst, len); }
-ENTRY(ZolResult, zolsAdd_32u_I)(const uint32_t* pSrc, uint32_t* pSrcDst, int len) { return combine<Plus>(pSrc, pSrcDst, pSrcDst, len); }
-ENTRY(ZolResult, zolsSub_16s_I)(const int16_t* pSrc, int16_t* pSrcDst, int len) { return combine<Minus>(pSrc, pSrcDst, pSrcDst, len); }
-ENTRY(ZolResult, zolsAddC_16s_I)(int16_t val, int16_t* pSrcDst, int len) { return combineConstant<Plus>(val, pSrcDst, pSrcDst, len); }
-ENTRY(ZolResult, zolsSubC_16s_I)(int16_t val, int16_t* pSrcDst, int len) { return combineConstant<Minus>(val, pSrcDst, pSrcDst, len); }
+#define UNSCALED(name, T, Op) \
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { \
+        return combine<Op>(pSrc1, pSrc2, pDst, len); \
+    } \
+    ENTRY(ZolResult, name##_I)(const T* pSrc, T* pSrcDst, int len) { return combine<Op>(pSrc, pSrcDst, pSrcDst, len); }
+UNSCALED(zolsAdd_16s, int16_t, Plus)
+UNSCALED(zolsAdd_32u, uint32_t, Plus)
+UNSCALED(zolsSub_16s, int16_t, Minus)
+
+ENTRY(ZolResult, zolsAdd_16u)(const uint16_t* pSrc1, const uint16_t* pSrc2, uint16_t* pDst, int len) {
+    return combine<Plus>(pSrc1, pSrc2, pDst, len);
+}
+ENTRY(ZolResult, zolsAddC_16s_I)(int16_t val, int16_t* pSrcDst, int len) {
+    return combineConstant<Plus>(val, pSrcDst, pSrcDst, len);
+}
+ENTRY(ZolResult, zolsSubC_16s_I)(int16_t val, int16_t* pSrcDst, int len) {
+    return combineConstant<Minus>(val, pSrcDst, pSrcDst, len);
+}

@@ -43,7 +43,8 @@ template <class T, class Op, class... S> void combineParts(int len, int scaleFac
 template <class Op, class T>
 ZolResult combine(const T* a, const T* b, T* dst, int len, int scaleFactor = 0) {
     if constexpr (isComplex<T>) {
-        if (ZolResult bad = firstError(length(len), pointers(a, b, dst), require(len <= Op::longestComplex, zolErrBadLength))) return bad;
+        ZolResult tooLong = require(len <= Op::longestComplex, zolErrBadLength);
+        if (ZolResult bad = firstError(length(len), pointers(a, b, dst), tooLong)) return bad;
     } else {
         if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
     }

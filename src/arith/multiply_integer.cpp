@@ -33,8 +33,11 @@ private:
 template <int exactBits, class A, class B, class T>
 ZolResult multiply(const A* a, const B* b, T* dst, int len, int scaleFactor = 0) {
     if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
-    if constexpr (isComplex<T>) eachScaled<exactBits>(scaleFactor, 2 * size_t(len), TimesComplex{}, parts(dst), parts(a), parts(b));
-    else eachScaled<exactBits>(scaleFactor, size_t(len), times, dst, a, b);
+    if constexpr (isComplex<T>) {
+        eachScaled<exactBits>(scaleFactor, 2 * size_t(len), TimesComplex{}, parts(dst), parts(a), parts(b));
+    } else {
+        eachScaled<exactBits>(scaleFactor, size_t(len), times, dst, a, b);
+    }
     return zolOk;
 }
 
@@ -77,8 +80,12 @@ ZolResult multiplyThroughDouble(const int32_t* a, const int32_t* b, int32_t* dst
 }  // namespace
 
 #define VECTORS(name, inPlace, T, multiply) \
-    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { return multiply(pSrc1, pSrc2, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { return multiply(pSrc, pSrcDst, pSrcDst, len, scaleFactor); }
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { \
+        return multiply(pSrc1, pSrc2, pDst, len, scaleFactor); \
+    } \
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { \
+        return multiply(pSrc, pSrcDst, pSrcDst, len, scaleFactor); \
+    }
 VECTORS(zolsMul_8u_Sfs, zolsMul_8u_ISfs, uint8_t, multiply<16>)
 VECTORS(zolsMul_16u_Sfs, zolsMul_16u_ISfs, uint16_t, multiply<32>)
 VECTORS(zolsMul_16s_Sfs, zolsMul_16s_ISfs, int16_t, multiply<30>)
@@ -87,8 +94,12 @@ VECTORS(zolsMul_16sc_Sfs, zolsMul_16sc_ISfs, Cplx16s, multiply<31>)
 VECTORS(zolsMul_32sc_Sfs, zolsMul_32sc_ISfs, Cplx32s, multiply<63>)
 
 #define CONSTANT(name, inPlace, T, exactBits) \
-    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { return multiplyConstant<exactBits>(pSrc, val, pDst, len, scaleFactor); } \
-    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { return multiplyConstant<exactBits>(pSrcDst, val, pSrcDst, len, scaleFactor); }
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { \
+        return multiplyConstant<exactBits>(pSrc, val, pDst, len, scaleFactor); \
+    } \
+    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { \
+        return multiplyConstant<exactBits>(pSrcDst, val, pSrcDst, len, scaleFactor); \
+    }
 CONSTANT(zolsMulC_8u_Sfs, zolsMulC_8u_ISfs, uint8_t, 16)
 CONSTANT(zolsMulC_16u_Sfs, zolsMulC_16u_ISfs, uint16_t, 32)
 CONSTANT(zolsMulC_16s_Sfs, zolsMulC_16s_ISfs, int16_t, 30)
@@ -97,15 +108,23 @@ CONSTANT(zolsMulC_16sc_Sfs, zolsMulC_16sc_ISfs, Cplx16s, 31)
 CONSTANT(zolsMulC_32sc_Sfs, zolsMulC_32sc_ISfs, Cplx32s, 63)
 
 // Without a scale factor.
-ENTRY(ZolResult, zolsMul_16s)(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len) { return multiply<30>(pSrc1, pSrc2, pDst, len); }
-ENTRY(ZolResult, zolsMul_16s_I)(const int16_t* pSrc, int16_t* pSrcDst, int len) { return multiply<30>(pSrc, pSrcDst, pSrcDst, len); }
-ENTRY(ZolResult, zolsMulC_16s_I)(int16_t val, int16_t* pSrcDst, int len) { return multiplyConstant<30>(pSrcDst, val, pSrcDst, len); }
+ENTRY(ZolResult, zolsMul_16s)(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len) {
+    return multiply<30>(pSrc1, pSrc2, pDst, len);
+}
+ENTRY(ZolResult, zolsMul_16s_I)(const int16_t* pSrc, int16_t* pSrcDst, int len) {
+    return multiply<30>(pSrc, pSrcDst, pSrcDst, len);
+}
+ENTRY(ZolResult, zolsMulC_16s_I)(int16_t val, int16_t* pSrcDst, int len) {
+    return multiplyConstant<30>(pSrcDst, val, pSrcDst, len);
+}
 
 // Into another type.
-ENTRY(ZolResult, zolsMul_16u16s_Sfs)(const uint16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len, int scaleFactor) {
+ENTRY(ZolResult, zolsMul_16u16s_Sfs)
+(const uint16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len, int scaleFactor) {
     return multiply<31>(pSrc1, pSrc2, pDst, len, scaleFactor);
 }
-ENTRY(ZolResult, zolsMul_16s32s_Sfs)(const int16_t* pSrc1, const int16_t* pSrc2, int32_t* pDst, int len, int scaleFactor) {
+ENTRY(ZolResult, zolsMul_16s32s_Sfs)
+(const int16_t* pSrc1, const int16_t* pSrc2, int32_t* pDst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrc1, pSrc2, pDst), length(len))) return bad;
     withScale<int32_t, 30>(scaleFactor, [=](auto rule) {
         eachBlock<8, 4>(size_t(len), [rule](Block<int16_t, 8> a, Block<int16_t, 8> b) {
@@ -118,7 +137,8 @@ ENTRY(ZolResult, zolsMul_16s32s_Sfs)(const int16_t* pSrc1, const int16_t* pSrc2,
 ENTRY(ZolResult, zolsMul_8u16u)(const uint8_t* pSrc1, const uint8_t* pSrc2, uint16_t* pDst, int len) {
     if (ZolResult bad = firstError(pointers(pSrc1, pSrc2, pDst), length(len))) return bad;
     eachBlock<16>(size_t(len), [](Block<uint8_t, 16> a, Block<uint8_t, 16> b) {
-        return Block<uint16_t, 16>{as<uint16_t>(widenLow(a[0]) * widenLow(b[0])), as<uint16_t>(widenHigh(a[0]) * widenHigh(b[0]))};
+        return Block<uint16_t, 16>{as<uint16_t>(widenLow(a[0]) * widenLow(b[0])),
+                                   as<uint16_t>(widenHigh(a[0]) * widenHigh(b[0]))};
     }, pDst, pSrc1, pSrc2);
     return zolOk;
 }

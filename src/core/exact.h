@@ -105,7 +105,10 @@ template <class T, class W, bool spare = false> struct Wide {
 
 private:
     static constexpr W most = std::numeric_limits<T>::max();
-    static Vec<T> joined(Vec<W> a, Vec<W> b) { return narrow<T>(as<std::make_signed_t<W>>(a), as<std::make_signed_t<W>>(b)); }
+    static Vec<T> joined(Vec<W> a, Vec<W> b) {
+        using S = std::make_signed_t<W>;
+        return narrow<T>(as<S>(a), as<S>(b));
+    }
 };
 
 // 32 bits in two 16-bit lanes, on their way back to 16 bits of T, signed or not.

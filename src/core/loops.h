@@ -41,11 +41,12 @@ template <class T, size_t N> struct Block {
     // The first n elements, 0 < n < N. The others repeat the last one.
     static Block loadPart(const T* p, size_t n) {
         using Whole = Vec<typename IntOf<std::min<size_t>(sizeof(T), 8)>::type>;  // a complex element is one lane
+        using Lane = typename Whole::Lane;
         Block b;
         for (size_t i = 0, at = 0; i < registers; ++i, at += each) {
             const T* from = p + std::min(at, n - 1);
             if (at + each <= n || each == 1) b[i] = V::load(parts(from));
-            else b[i] = typename V::Reg(Whole::loadPart(reinterpret_cast<const typename Whole::Lane*>(from), n - size_t(from - p)).v);
+            else b[i] = as<Part<T>>(Whole::loadPart(reinterpret_cast<const Lane*>(from), n - size_t(from - p)));
         }
         return b;
     }

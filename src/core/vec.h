@@ -30,7 +30,10 @@ inline __m128i loadBytes(const void* from, size_t bytes) {
         uint64_t last = word(uint64_t(), bytes - 8);
         return _mm_set_epi64x(int64_t(last >> ((16 - bytes) * 8 & 63)), int64_t(word(uint64_t(), 0)));
     }
-    if (bytes >= 4) return _mm_cvtsi64_si128(int64_t(word(uint32_t(), 0) | word(uint32_t(), bytes - 4) << (bytes - 4) * 8));
+    if (bytes >= 4) {
+        uint64_t last = word(uint32_t(), bytes - 4);
+        return _mm_cvtsi64_si128(int64_t(word(uint32_t(), 0) | last << (bytes - 4) * 8));
+    }
     uint64_t ends = word(uint8_t(), 0) | word(uint8_t(), bytes - 1) << (bytes - 1) * 8;
     return _mm_cvtsi64_si128(int64_t(ends | word(uint8_t(), bytes / 2) << bytes / 2 * 8));
 }
@@ -50,7 +53,8 @@ template <class T> struct Vec {
     using Int = typename IntOf<sizeof(T)>::type;
     typedef T Lanes __attribute__((vector_size(16)));
     // Sums and products of integers are formed without a sign, so that they wrap around.
-    typedef typename std::conditional_t<std::is_integral_v<T>, std::make_unsigned<T>, std::type_identity<T>>::type Wrapping;
+    using Same = std::type_identity<T>;
+    using Wrapping = typename std::conditional_t<std::is_integral_v<T>, std::make_unsigned<T>, Same>::type;
     typedef Wrapping Sums __attribute__((vector_size(16)));
     static constexpr size_t lanes = 16 / sizeof(T);
 
@@ -110,7 +114,10 @@ template <class T> struct Vec {
         if constexpr (std::is_unsigned_v<T>) return shiftedIn0(a, count);
         else if constexpr (sizeof(T) == 2) return _mm_srai_epi16(a, count);
         else if constexpr (sizeof(T) == 4) return _mm_srai_epi32(a, count);
-        else return shiftedIn0(a ^ Vec(std::numeric_limits<T>::min()), count) - shiftedIn0(Vec(std::numeric_limits<T>::min()), count);
+        else {
+            Vec least(std::numeric_limits<T>::min());
+            return shiftedIn0(a ^ least, count) - shiftedIn0(least, count);
+        }
     }
     static Vec shiftedIn0(Vec a, int count) {
         if constexpr (sizeof(T) == 1) return _mm_srli_epi16(a, count) & Vec(T(0xFF >> count));
@@ -145,7 +152,9 @@ template <class T> int signBits(Vec<T> a) {
     else return _mm_movemask_epi8(__m128i(a.v));  // sizeof(T) bits a lane
 }
 template <class T> bool any(Vec<T> mask) { return signBits(mask) != 0; }
-template <class T> bool all(Vec<T> mask) { return signBits(mask) == (sizeof(T) == 8 ? 3 : sizeof(T) == 4 ? 15 : 0xFFFF); }
+template <class T> bool all(Vec<T> mask) {
+    return signBits(mask) == (sizeof(T) == 8 ? 3 : sizeof(T) == 4 ? 15 : 0xFFFF);
+}
 
 // --- Numbers. Like the instructions, min and max give b when a lane of either is a NaN.
 inline Vec<float> min(Vec<float> a, Vec<float> b) { return _mm_min_ps(a, b); }
@@ -250,7 +259,9 @@ inline Vec<double> lowToDouble(Vec<float> a) { return _mm_cvtps_pd(a); }
 inline Vec<double> highToDouble(Vec<float> a) { return _mm_cvtps_pd(_mm_movehl_ps(a, a)); }
 inline Vec<double> lowToDouble(Vec<int32_t> a) { return _mm_cvtepi32_pd(a); }
 inline Vec<double> highToDouble(Vec<int32_t> a) { return _mm_cvtepi32_pd(_mm_unpackhi_epi64(a, a)); }
-inline Vec<float> toFloat(Vec<double> low, Vec<double> high) { return _mm_movelh_ps(_mm_cvtpd_ps(low), _mm_cvtpd_ps(high)); }
+inline Vec<float> toFloat(Vec<double> low, Vec<double> high) {
+    return _mm_movelh_ps(_mm_cvtpd_ps(low), _mm_cvtpd_ps(high));
+}
 inline Vec<int32_t> toInt(Vec<double> low, Vec<double> high) {
     return _mm_unpacklo_epi64(_mm_cvtpd_epi32(low), _mm_cvtpd_epi32(high));
 }
@@ -272,8 +283,8 @@ template <int q> Vec<int32_t> widenQuarter(Vec<int8_t> a) { return _mm_cvtepi8_e
 template <int q> Vec<int32_t> widenQuarter(Vec<uint8_t> a) { return _mm_cvtepu8_epi32(_mm_shuffle_epi32(a, q)); }
 
 // The exact products of the low or the high half of the lanes.
-inline Vec<int32_t> multiplyLow(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpacklo_epi16(_mm_mullo_epi16(a, b), _mm_mulhi_epi16(a, b)); }
-inline Vec<int32_t> multiplyHigh(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpackhi_epi16(_mm_mullo_epi16(a, b), _mm_mulhi_epi16(a, b)); }
+inline Vec<int32_t> multiplyLow(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpacklo_epi16(a * b, productTop(a, b)); }
+inline Vec<int32_t> multiplyHigh(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpackhi_epi16(a * b, productTop(a, b)); }
 
 // Two vectors of signed lanes in one of half the width, saturated to To.
 template <class To> Vec<To> narrow(Vec<int16_t> low, Vec<int16_t> high) {
@@ -317,8 +328,12 @@ inline Vec<double> odds(Vec<double> a, Vec<double> b) { return _mm_unpackhi_pd(a
 inline Vec<int16_t> evensThenOdds(Vec<int16_t> a) {
     return _mm_shuffle_epi8(a, _mm_setr_epi8(0, 1, 4, 5, 8, 9, 12, 13, 2, 3, 6, 7, 10, 11, 14, 15));
 }
-inline Vec<int16_t> evens(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpacklo_epi64(evensThenOdds(a), evensThenOdds(b)); }
-inline Vec<int16_t> odds(Vec<int16_t> a, Vec<int16_t> b) { return _mm_unpackhi_epi64(evensThenOdds(a), evensThenOdds(b)); }
+inline Vec<int16_t> evens(Vec<int16_t> a, Vec<int16_t> b) {
+    return _mm_unpacklo_epi64(evensThenOdds(a), evensThenOdds(b));
+}
+inline Vec<int16_t> odds(Vec<int16_t> a, Vec<int16_t> b) {
+    return _mm_unpackhi_epi64(evensThenOdds(a), evensThenOdds(b));
+}
 
 // The low halves of both, and the high halves.
 template <class T> Vec<T> lowHalves(Vec<T> a, Vec<T> b) {

@@ -6,10 +6,12 @@ namespace {
 constexpr auto sum = [](Wide a, Wide b) { return a + b; };
 
 // Functions with a rounding mode and an unsigned length, as the tests want them.
-template <RoundMode rnd> ZolResult addSigned(const int64_t* src, int64_t val, int64_t* dst, int len, int scaleFactor) {
+template <RoundMode rnd>
+ZolResult addSigned(const int64_t* src, int64_t val, int64_t* dst, int len, int scaleFactor) {
     return zolsAddC_64s_Sfs(src, val, dst, uint32_t(len), scaleFactor, rnd);
 }
-template <RoundMode rnd> ZolResult addUnsigned(const uint64_t* src, uint64_t val, uint64_t* dst, int len, int scaleFactor) {
+template <RoundMode rnd>
+ZolResult addUnsigned(const uint64_t* src, uint64_t val, uint64_t* dst, int len, int scaleFactor) {
     return zolsAddC_64u_Sfs(src, val, dst, uint32_t(len), scaleFactor, rnd);
 }
 

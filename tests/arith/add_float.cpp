@@ -40,7 +40,8 @@ TEST(AddFloat, CombinesWithAConstant) {
     sweep(zolsSubC_64f, -0.1, less), sweep(zolsSubC_64f_I, -0.1, less);
     sweep(zolsSubC_32fc, {0.1f, -7}, less), sweep(zolsSubC_32fc_I, {0.1f, -7}, less);
     sweep(zolsSubC_64fc, {0.1, -7}, less), sweep(zolsSubC_64fc_I, {0.1, -7}, less);
-    for (float val : {0.1f, 0.0f, -0.0f}) sweep(zolsSubCRev_32f, val, lessThan), sweep(zolsSubCRev_32f_I, val, lessThan);
+    for (float val : {0.1f, 0.0f, -0.0f})
+        sweep(zolsSubCRev_32f, val, lessThan), sweep(zolsSubCRev_32f_I, val, lessThan);
     sweep(zolsSubCRev_64f, -0.1, lessThan), sweep(zolsSubCRev_64f_I, 0.0, lessThan);
     sweep(zolsSubCRev_32fc, {0.1f, -7}, lessThan), sweep(zolsSubCRev_32fc_I, {0.1f, -7}, lessThan);
     sweep(zolsSubCRev_64fc, {0.1, -7}, lessThan), sweep(zolsSubCRev_64fc_I, {0.1, -7}, lessThan);
@@ -51,7 +52,8 @@ TEST(AddFloat, LargeVectorsAreWholeAtEveryAlignment) {
     for (size_t shift : {0, 1, 4, 8}) {
         Fenced<Cplx32f> a(len), out(len, shift);
         ASSERT_EQ(zolsAddC_32fc(a, {1, -1}, out, int(len)), zolOk);
-        for (size_t i = 0; i < len; ++i) ASSERT_TRUE(sameBits(out.get(i), plus(a.get(i), {1, -1}))) << shift << " " << i;
+        for (size_t i = 0; i < len; ++i)
+            ASSERT_TRUE(sameBits(out.get(i), plus(a.get(i), {1, -1}))) << shift << " " << i;
     }
 }
 

@@ -24,12 +24,18 @@ TEST(AddInteger, ScalesExactSums) {
 }
 
 TEST(AddInteger, ScalesExactDifferences) {
-    expectScaled(difference, zolsSub_8u_Sfs, zolsSub_8u_ISfs), expectScaled(less, zolsSubC_8u_Sfs, zolsSubC_8u_ISfs);
-    expectScaled(difference, zolsSub_16u_Sfs, zolsSub_16u_ISfs), expectScaled(less, zolsSubC_16u_Sfs, zolsSubC_16u_ISfs);
-    expectScaled(difference, zolsSub_16s_Sfs, zolsSub_16s_ISfs), expectScaled(less, zolsSubC_16s_Sfs, zolsSubC_16s_ISfs);
-    expectScaled(difference, zolsSub_32s_Sfs, zolsSub_32s_ISfs), expectScaled(less, zolsSubC_32s_Sfs, zolsSubC_32s_ISfs);
-    expectScaled(difference, zolsSub_16sc_Sfs, zolsSub_16sc_ISfs), expectScaled(less, zolsSubC_16sc_Sfs, zolsSubC_16sc_ISfs);
-    expectScaled(difference, zolsSub_32sc_Sfs, zolsSub_32sc_ISfs), expectScaled(less, zolsSubC_32sc_Sfs, zolsSubC_32sc_ISfs);
+    expectScaled(difference, zolsSub_8u_Sfs, zolsSub_8u_ISfs);
+    expectScaled(difference, zolsSub_16u_Sfs, zolsSub_16u_ISfs);
+    expectScaled(difference, zolsSub_16s_Sfs, zolsSub_16s_ISfs);
+    expectScaled(difference, zolsSub_32s_Sfs, zolsSub_32s_ISfs);
+    expectScaled(difference, zolsSub_16sc_Sfs, zolsSub_16sc_ISfs);
+    expectScaled(difference, zolsSub_32sc_Sfs, zolsSub_32sc_ISfs);
+    expectScaled(less, zolsSubC_8u_Sfs, zolsSubC_8u_ISfs);
+    expectScaled(less, zolsSubC_16u_Sfs, zolsSubC_16u_ISfs);
+    expectScaled(less, zolsSubC_16s_Sfs, zolsSubC_16s_ISfs);
+    expectScaled(less, zolsSubC_32s_Sfs, zolsSubC_32s_ISfs);
+    expectScaled(less, zolsSubC_16sc_Sfs, zolsSubC_16sc_ISfs);
+    expectScaled(less, zolsSubC_32sc_Sfs, zolsSubC_32sc_ISfs);
     expectScaled(lessThan, zolsSubCRev_8u_Sfs, zolsSubCRev_8u_ISfs, zolsSubCRev_16u_Sfs, zolsSubCRev_16u_ISfs);
     expectScaled(lessThan, zolsSubCRev_16s_Sfs, zolsSubCRev_16s_ISfs, zolsSubCRev_32s_Sfs, zolsSubCRev_32s_ISfs);
     expectScaled(lessThan, zolsSubCRev_16sc_Sfs, zolsSubCRev_16sc_ISfs, zolsSubCRev_32sc_Sfs, zolsSubCRev_32sc_ISfs);
@@ -53,7 +59,8 @@ TEST(AddInteger, SaturatesWithoutAScaleFactor) {
     auto differences = scaledBy(0, difference);
     sweep(zolsAdd_16u, sums), sweep(zolsAdd_32u, sums), sweep(zolsAdd_32u_I, sums);
     sweep(zolsAdd_16s, sums), sweep(zolsAdd_16s_I, sums), sweep(zolsAddC_16s_I, -30000, sums);
-    sweep(zolsSub_16s, differences), sweep(zolsSub_16s_I, differences), sweep(zolsSubC_16s_I, -30000, scaledBy(0, less));
+    sweep(zolsSub_16s, differences), sweep(zolsSub_16s_I, differences);
+    sweep(zolsSubC_16s_I, -30000, scaledBy(0, less));
 }
 
 TEST(AddInteger, CombinesInAWiderType) {

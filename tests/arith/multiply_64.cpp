@@ -14,16 +14,19 @@ TEST(Multiply64, ScalesProductsOf126Bits) {
             ASSERT_EQ(zolsMulC_64s_ISfs(val, out.data(), uint32_t(out.size()), s), zolOk);
             for (size_t i = 0; i < out.size(); ++i) {
                 Wide product = Wide(values[i]) * val, unread = s > 64 ? Wide(1) << (std::min(s, 126) - 64) : 1;
-                ASSERT_EQ(out[i], scaledTo<int64_t>(product / unread * unread, s)) << values[i] << " times " << val << ", scale factor " << s;
+                ASSERT_EQ(out[i], scaledTo<int64_t>(product / unread * unread, s))
+                    << values[i] << " times " << val << ", scale factor " << s;
             }
         }
 }
 
 TEST(Multiply64, ReadsAFloatingConstantAsItsExactValue) {
     struct { double val; int scaleFactor; int64_t x, want; } cases[] = {
-        {0.5, 0, 3, 2}, {0.5, 0, 5, 2}, {0.5, 0, -3, -2}, {-0.0, -99, 7, 0}, {1e-300, 0, INT64_MAX, 0}, {0.1, -3, 100, 80},
-        {0x1p100, 0, 1, INT64_MAX}, {0x1p100, 0, -1, INT64_MIN}, {0x1p100, 0, 0, 0}, {0x1p100, 95, -3, -96}, {0x1p-1074, -1074, 5, 5},
-        {INFINITY, 972, 3, 3LL << 52}, {NAN, 0, 1, INT64_MIN}, {NAN, 0, -1, INT64_MAX}, {3, INT_MAX, 1, 0}, {3, INT_MIN, 1, INT64_MAX},
+        {0.5, 0, 3, 2}, {0.5, 0, 5, 2}, {0.5, 0, -3, -2}, {0.1, -3, 100, 80},
+        {-0.0, -99, 7, 0}, {1e-300, 0, INT64_MAX, 0}, {0x1p-1074, -1074, 5, 5},
+        {0x1p100, 0, 1, INT64_MAX}, {0x1p100, 0, -1, INT64_MIN}, {0x1p100, 0, 0, 0}, {0x1p100, 95, -3, -96},
+        {INFINITY, 972, 3, 3LL << 52}, {NAN, 0, 1, INT64_MIN}, {NAN, 0, -1, INT64_MAX},
+        {3, INT_MAX, 1, 0}, {3, INT_MIN, 1, INT64_MAX},
     };
     inEveryFloatMode([&] {  // in some, the subnormal constant compares equal to 0
         for (auto [val, scaleFactor, x, want] : cases) {

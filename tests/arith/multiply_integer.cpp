@@ -6,7 +6,9 @@
 namespace {
 
 constexpr auto product = [](Wide a, Wide b) { return a * b; };
-constexpr auto complexProduct = [](Cplx<Wide> a, Cplx<Wide> b) { return Cplx<Wide>{a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re}; };
+constexpr auto complexProduct = [](Cplx<Wide> a, Cplx<Wide> b) {
+    return Cplx<Wide>{a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
+};
 
 TEST(MultiplyInteger, ScalesExactProducts) {
     expectScaled(product, zolsMul_8u_Sfs, zolsMul_8u_ISfs, zolsMulC_8u_Sfs, zolsMulC_8u_ISfs);
