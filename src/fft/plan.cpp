@@ -148,14 +148,24 @@ template <class T> PassTables<T> passTables(int order, int width, const Circle<T
     return tables;
 }
 
-const Point<double>* turnsOfSignals(int order, const Circle<double>& circle, Tables& memory) {
-    Point<double>* turns = nullptr;
-    matrixOfSignals(order, [&](auto rows, auto columns) {
-        turns = memory.take<Point<double>>((rows / 2 - 1) * (columns - 1));
-        for (int k = 1, i = 0; k < rows / 2; ++k)
-            for (int c = 1; c < columns; ++c) turns[i++] = circle.root(size_t(c * givenBin(k, rows)), order);
+template <bool real, class T> SignalTables<T> signalTables(int order, const Circle<T>& circle, Tables& memory) {
+    constexpr int V = Vec<T>::lanes;
+    SignalTables<T> tables = {};
+    matrixOfSignals(registerBits<T, real>(order), [&](auto rows, auto columns) {
+        T* turns = memory.take<T>(size_t((rows / 2 - 1) * (columns - 1) * V));
+        T* factors = memory.take<T>(real ? size_t(rows / 2 * columns * factorSize<T>) : 0);
+        tables = {turns, factors};
+        for (int k = 1; k < rows / 2; ++k)
+            for (int c = 1; c < columns; ++c, turns += V) {
+                Point<T> w = circle.root(size_t(c * givenBin(k, rows)), registerBits<T, real>(order));
+                std::fill_n(turns, V / 2, w.re), std::fill_n(turns + V / 2, V / 2, w.im);
+            }
+        if constexpr (real)
+            for (int k = 0; k < rows / 2; ++k)
+                for (int slot = 0; slot < columns; ++slot, factors += factorSize<T>)
+                    putFactor(factors, joinedBin(k, slot, rows, columns), [&](int i) { return circle.root(size_t(i), order); });
     });
-    return turns;
+    return tables;
 }
 
 // Rows of exp(-2πi ak/n), k = 0 to columns - 1, for a = step, 2 step and so on or from 0 on.
@@ -199,7 +209,7 @@ template <class T> const SweepTables<T>* sweepTables(int order, const Circle<T>&
 }
 
 // exp(-2πi k/n) for k = 1 to count.
-template <class T> constexpr void binTable(const Circle<T>& circle, int order, size_t count, T* table) {
+template <class T> void binTable(const Circle<T>& circle, int order, size_t count, T* table) {
     constexpr size_t V = Vec<T>::lanes;
     for (size_t k = 0; k < count; ++k) {
         Point<T> w = circle.root(k + 1, order);
@@ -207,13 +217,6 @@ template <class T> constexpr void binTable(const Circle<T>& circle, int order, s
         block[0] = w.re, block[V] = w.im;
     }
 }
-
-// For the orders whose plans have no room for them.
-template <class T> struct SmallBinTable {
-    alignas(16) T table[16]{};
-    constexpr SmallBinTable(int order) { binTable(Circle<T>(), order, size_t(1) << order >> 2, table); }
-};
-template <class T> constexpr SmallBinTable<T> smallBinTables[] = {4, 5};
 
 template <class T> BinFactors<T> binFactors(int order, const Circle<T>& circle, Tables& memory) {
     size_t count = size_t(1) << order >> 2, fine = order < fftLimits<T>.firstSplitBins ? count : binsInTable;
@@ -245,15 +248,14 @@ ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t
     if (order > (real ? fftLimits<T>.smallRealOrder : smallOrder)) {
         Circle<T> circle = order <= 10 ? Circle<T>() : Circle<T>(order, aligned64<T>(initBuffer));
         Tables tables(plan + 1);
-        if (order - real >= sweepsFrom) plan->sweeps = sweepTables(order - real, circle, tables);
-        else if constexpr (ofSignals<T>(7)) {
-            if (ofSignals<T>(order - real)) plan->turns = turnsOfSignals(order - real, circle, tables);
-            else if (order - real > 10) plan->passes = passTables(order - real, 1, circle, tables);
-        } else if (order - real > smallOrder) plan->passes = passTables(order - real, 1, circle, tables);
-        if (real) plan->bins = binFactors(order, circle, tables);
+        if (ofSignals<T, real>(order)) {
+            if (registerBits<T, real>(order) > 6) plan->signals = signalTables<real>(order, circle, tables);
+        } else {
+            if (order - real >= sweepsFrom) plan->sweeps = sweepTables(order - real, circle, tables);
+            else plan->passes = passTables(order - real, 1, circle, tables);
+            if (real) plan->bins = binFactors(order, circle, tables);
+        }
         plan->bufferBytes = int32_t(complexBytes<T>(order - real).buffer);
-    } else if (real && order >= 4) {
-        plan->bins = {{smallBinTables<T>[order - 4].table}, nullptr};
     }
     plan->id = planId<T>(data);
     *planAddress = plan;

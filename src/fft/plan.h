@@ -1,6 +1,7 @@
 // The plan that transforms read, and what differs between its kinds.
 #pragma once
 
+#include "fft/real_bins.h"
 #include "fft/signals.h"
 #include "fft/sweeps.h"
 #include "zols/fft.h"
@@ -15,9 +16,9 @@ template <class T> struct FftPlan {
     int32_t order;
     int32_t bufferBytes;  // used from the buffer's first multiple of 64 on; 0: none needed
     T scale[2];           // forward and inverse; 0: none
-    // For the complex transform, of half the points for real data. One of them:
+    SignalTables<T> signals;
+    // Or for a complex transform, of half the points for real data, one of them:
     PassTables<T> passes;
-    const Point<T>* turns;  // of two signals
     const SweepTables<T>* sweeps;
     BinFactors<T> bins;  // for real data
 };
@@ -47,8 +48,12 @@ inline constexpr int sweepsFrom = 12;
 
 inline constexpr int smallOrder = 5;  // complex transforms up to here need no tables
 
-// Whether complex transforms work on two real signals.
-template <class T> constexpr bool ofSignals(int order) { return sizeof(T) == 8 && order >= 7 && order <= 10; }
+// log2 of the registers that hold 2^order points or samples.
+template <class T, bool real> constexpr int registerBits(int order) { return order - real - (sizeof(T) == 4); }
+// Whether transforms work on real signals: up to 64 registers without tables, up to 1024 in two passes.
+template <class T, bool real> constexpr bool ofSignals(int order) {
+    return (real || sizeof(T) == 8) && registerBits<T, real>(order) <= 10;
+}
 
 constexpr bool isFlag(int flag) {
     return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone;

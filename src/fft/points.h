@@ -198,3 +198,5 @@ template <class P> struct Split {
     void storeOne(Point<T> z) const { *anywhere(re) = z.re, *anywhere(im) = z.im; }
 };
 
+template <class P> inline constexpr bool isSplit = false;
+template <class P> inline constexpr bool isSplit<Split<P>> = true;

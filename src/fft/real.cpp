@@ -44,108 +44,79 @@ template <int n, class T, class Scale> void smallInverse(const T* y, T* x, Scale
     }
 }
 
-template <int n, bool inverse, class T> void smallReal(const T* src, T* dst, T scale) {
+template <int n, bool inverse, class T> void smallReal(T first, T second, const T* src, T* dst, T scale) {
     T in[n], out[n];
-    std::memcpy(in, src, sizeof in);
+    unrolled<n>([&](auto i) { in[i] = i == 0 ? first : i == 1 ? second : anywhere(src)[i]; });
     auto run = [&](auto s) {
         if constexpr (inverse) smallInverse<n>(in, out, s);
         else smallForward<n>(in, out, s);
     };
     if (scale) run([=](T v) { return v * scale; });
     else run([](T v) { return v; });
-    std::memcpy(dst, out, sizeof out);
+    unrolled<n>([&](auto i) { anywhere(dst)[i] = out[i]; });
 }
 
-// Up to order 3, between samples and perm form; src may be dst.
-template <bool inverse, class T> void smallReal(int order, const T* src, T* dst, T scale) {
+// Up to this order, between samples and perm form; src may be dst. The first two numbers are given apart.
+template <class T> constexpr int smallOrderOfReals = sizeof(T) == 4 ? 3 : 1;
+template <bool inverse, class T> void smallReal(int order, T first, T second, const T* src, T* dst, T scale) {
     switch (order) {
-        case 0: return smallReal<1, inverse>(src, dst, scale);
-        case 1: return smallReal<2, inverse>(src, dst, scale);
-        case 2: return smallReal<4, inverse>(src, dst, scale);
-        default: return smallReal<8, inverse>(src, dst, scale);
+        case 0: return smallReal<1, inverse>(first, second, src, dst, scale);
+        case 1: return smallReal<2, inverse>(first, second, src, dst, scale);
+        case 2: return smallReal<4, inverse>(first, second, src, dst, scale);
+        default: return smallReal<8, inverse>(first, second, src, dst, scale);
     }
 }
 
-// --- Forward transforms of few samples without tables; src may be dst.
-
-// Doubles: the samples of even and those of odd numbers are two signals, one in each lane. Of their bins a and
-// b, a ± b exp(-2πi k/n) are bins of the whole.
-template <int n> struct BinTurns {
-    alignas(16) double cosine[n / 2][2] = {}, sine[n / 2][2] = {};
-    constexpr BinTurns() {
-        for (int k = 0; k < n / 2; ++k) {
-            double c(cosineOf(k, n)), s(cosineOf(4 * k - n, 4 * n));
-            cosine[k][0] = cosine[k][1] = c, sine[k][0] = s, sine[k][1] = -s;
-        }
+// Calls body(n) with the compile-time number 2^bits of registers, up to 64.
+template <class Body> void fewRegisters(int bits, Body body) {
+    switch (bits) {
+        case 1: return body(std::integral_constant<int, 2>());
+        case 2: return body(std::integral_constant<int, 4>());
+        case 3: return body(std::integral_constant<int, 8>());
+        case 4: return body(std::integral_constant<int, 16>());
+        case 5: return body(std::integral_constant<int, 32>());
+        default: return body(std::integral_constant<int, 64>());
     }
-};
-template <int n> constexpr BinTurns<n> binTurns;
+}
 
-template <int n, bool scaled> FLATTEN void fewReals(const double* src, double* dst, double scale) {
-    using V = Vec<double>;
-    const V conjugate = _mm_setr_pd(0, -0.);
-    auto put = [&](int slot, V z) { (scaled ? z * scale : z).store(dst + slot); };
-    realButterfly<n / 2, Points<double>>([&](int j) { return kept(V::load(src + 2 * j)); }, [&](V first, V half) {
-        put(0, lowHalves(first, first) + (highHalves(first, first) ^ conjugate));
-        put(n / 2, half ^ conjugate);
-    }, [&](int k, Points<double> bin) {
-        V a = lowHalves(bin.re, bin.im), b = highHalves(bin.re, bin.im);
-        b = b * V::load(binTurns<n>.cosine[k]) + swapPairs(b) * V::load(binTurns<n>.sine[k]);
-        put(2 * k, a + b), put(n - 2 * k, (a - b) ^ conjugate);
+template <bool scaled, class T> void signalsToBins(const FftPlan<T>& plan, const T* src, T* dst, uint8_t* buffer) {
+    int bits = registerBits<T, true>(plan.order);
+    Interleaved<const T> from{src};
+    Interleaved<T> to{dst};
+    if (bits <= 6) return fewRegisters(bits, [&](auto n) { fewSignals<n, T>(from, ToBins<T, n, scaled>{to, plan.scale[0]}); });
+    matrixOfSignals(bits, [&](auto rows, auto columns) {
+        Registers<T> work{workArea<T>(buffer).at};
+        columnsOfSignals<rows, columns>(from, work);
+        joinSignals<rows, columns>(work, plan.signals, ToBins<T, rows * columns, scaled>{to, plan.scale[0]});
     });
 }
 
-template <int n, bool scaled> FLATTEN void fewReals(const float* src, float* dst, float scale) {
-    auto to = anywhere(dst);
-    auto put = [&](int slot, float re, float im) { to[slot] = scaled ? re * scale : re, to[slot + 1] = scaled ? im * scale : im; };
-    realButterfly<n, Point<float>>([&](int j) { return anywhere(src)[j]; }, [&](float first, float half) { put(0, first, half); },
-                                   [&](int k, Point<float> z) { k < n / 2 ? put(2 * k, z.re, z.im) : put(2 * (n - k), z.re, -z.im); });
-}
-
-template <int n, class T> void fewReals(const T* src, T* dst, T scale) {
-    if (scale) fewReals<n, true>(src, dst, scale);
-    else fewReals<n, false>(src, dst, scale);
-}
-
-// Whether there was such a transform.
-template <class T> bool fewReals(int order, const T* src, T* dst, T scale) {
-    if constexpr (sizeof(T) == 4) {
-        if (order <= 3) return smallReal<false>(order, src, dst, scale), true;
-        if (order == 4) return fewReals<16>(src, dst, scale), true;
-    } else {
-        switch (order) {
-            case 0: return smallReal<1, false>(src, dst, scale), true;
-            case 1: return smallReal<2, false>(src, dst, scale), true;
-            case 2: return fewReals<4>(src, dst, scale), true;
-            case 3: return fewReals<8>(src, dst, scale), true;
-            case 4: return fewReals<16>(src, dst, scale), true;
-            case 5: return fewReals<32>(src, dst, scale), true;
-            case 6: return fewReals<64>(src, dst, scale), true;
-            case 7: return fewReals<128>(src, dst, scale), true;
-        }
-    }
-    return false;
-}
-
-bool signalsOfReals(const FftPlan<double>& plan, const double* src, double* dst, uint8_t* buffer) {
-    if (!ofSignals<double>(plan.order - 1)) return false;
-    Interleaved<double> work{workArea<double>(buffer).at};
-    matrixOfSignals(plan.order - 1, [&](auto rows, auto columns) {
-        const double *factors = plan.bins.fine.at, scale = plan.scale[0];
-        columnsOfSignals<rows, columns>(Interleaved<const double>{src}, work);
-        if (scale) joinSignals<rows, columns>(work, plan.turns, BinsOfReals<rows * columns, true>{dst, scale, factors});
-        else joinSignals<rows, columns>(work, plan.turns, BinsOfReals<rows * columns, false>{dst, scale, factors});
+// From bins in perm form, but for the first and the last one.
+template <class T> void binsToSignals(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst, uint8_t* buffer) {
+    int bits = registerBits<T, true>(plan.order);
+    T scale = plan.scale[1] ? plan.scale[1] : 1;
+    Interleaved<const T> from{bins};
+    Interleaved<T> to{dst};
+    if (bits <= 6) return fewRegisters(bits, [&](auto n) { fewSignalsBack(FromBins<T, n>{from, first, last, scale}, to); });
+    matrixOfSignals(bits, [&](auto rows, auto columns) {
+        Registers<T> work{workArea<T>(buffer).at};
+        splitSignals<rows, columns>(FromBins<T, rows * columns>{from, first, last, scale}, plan.signals, work);
+        columnsOfBins<rows, columns>(work, to);
     });
-    return true;
 }
-bool signalsOfReals(const FftPlan<float>&, const float*, float*, uint8_t*) { return false; }
 
 template <Packing form, class T>
 ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::real>(plan, buffer, src, dst)) return bad;
     size_t n = size_t(1) << plan->order;
     auto to = anywhere(dst);
-    if (!fewReals(plan->order, src, dst, plan->scale[0]) && !signalsOfReals(*plan, src, dst, buffer)) {
+    if (plan->order <= smallOrderOfReals<T>) {
+        auto from = anywhere(src);
+        smallReal<false>(plan->order, from[0], n > 1 ? from[1] : 0, src, dst, plan->scale[0]);
+    } else if (ofSignals<T, true>(plan->order)) {
+        if (plan->scale[0]) signalsToBins<true>(*plan, src, dst, buffer);
+        else signalsToBins<false>(*plan, src, dst, buffer);
+    } else {
         transform(*plan, plan->order - 1, Interleaved<const T>{src}, Interleaved<T>{dst}, workArea<T>(buffer), plan->scale[0]);
         T re = to[0], im = to[1];
         to[0] = re + im, to[1] = re - im;
@@ -171,17 +142,16 @@ ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer)
     PackedSpectrum at = packedSpectrum(form, n);
     T first = *anywhere(src), half = n > 1 ? anywhere(src)[at.half] : 0;
     auto to = anywhere(dst);
-    // Bins are read where they lie, unless pack form in place would shift them while they are written.
-    const T* bins = src + at.firstPair - 2;
-    if (n > 2 && (plan->order <= 3 || (form == Packing::pack && src == dst))) {
-        move(bins + 2, dst + 2, n - 2);
-        bins = dst;
-    }
-    if (plan->order <= 3) {
-        to[0] = first;
-        if (n > 1) to[1] = half;
-        smallReal<true>(plan->order, dst, dst, plan->scale[1]);
+    const T* bins = src + at.firstPair - 2;  // read where they lie
+    if (plan->order <= smallOrderOfReals<T>) {
+        smallReal<true>(plan->order, first, half, bins, dst, plan->scale[1]);
+    } else if (ofSignals<T, true>(plan->order)) {
+        binsToSignals(*plan, bins, first, half, dst, buffer);
     } else {
+        if (form == Packing::pack && src == dst) {  // which would shift them while they are written
+            move(bins + 2, dst + 2, n - 2);
+            bins = dst;
+        }
         binsOfPairs(bins, dst, n / 2, plan->bins);
         to[0] = first + half, to[1] = first - half;
         transform(*plan, plan->order - 1, Interleaved<const T, true>{dst}, Interleaved<T, true>{dst}, workArea<T>(buffer), plan->scale[1]);

@@ -47,3 +47,45 @@ template <int n, class P, class Load, class Ends, class Give> void realButterfly
         });
     }
 }
+
+// --- And back, without the factor 1/n.
+
+template <class P> P swapped(P z) { return {z.im, z.re}; }  // turns a forward transform into an inverse one
+
+// What the odd bins of 2n numbers add to the first n of them; the others get the negative. load(k) is twice the bin.
+template <int n, class P, class Load, class Give> void fromOddBins(Load load, Give give) {
+    P z[n / 2];
+    if constexpr (n == 2) z[0] = swapped(load(3));
+    else butterfly<n / 2>([&](int k) { return swapped(load(3 + 4 * k)); }, [&](int j, P sum) { z[j] = sum; });
+    unrolled<n / 2>([&](auto j) {
+        P sum = turned<3 * j, 2 * n>(z[j]);
+        give(j, sum.im), give(j + n / 2, sum.re);
+    });
+}
+
+// Calls give(j, number j). first and half are the bins 0 and n/2, load(k) is twice the bin k.
+template <int n, class P, class V, class Load, class Give> void realInverse(V first, V half, Load load, Give give) {
+    if constexpr (n == 2) {
+        give(0, first + half), give(1, first - half);
+    } else if constexpr (n <= 16) {
+        V even[n / 2], odd[n / 2];
+        realInverse<n / 2, P>(first, half, [&](int k) { return load(2 * k); }, [&](int j, V sum) { even[j] = sum; });
+        fromOddBins<n / 2, P>(load, [&](int j, V sum) { odd[j] = sum; });
+        unrolled<n / 2>([&](auto j) { give(j, even[j] + odd[j]), give(j + n / 2, even[j] - odd[j]); });
+    } else {
+        constexpr int rows = n / 4;
+        V firsts[4], halves[4];
+        P others[rows][4];
+        realInverse<4, P>(first, half, [&](int k) { return load(rows * k); }, [&](int j, V sum) { firsts[j] = sum; });
+        fromOddBins<4, P>([&](int k) { return load(rows / 2 * k); }, [&](int j, V sum) { halves[j] = sum; });
+        unrolled<rows / 2 - 1>([&](auto i) {
+            constexpr int k = givenBin(i + 1, rows);
+            P z[4];
+            butterfly<4>([&](int m) { return swapped(load(k + rows * m)); }, [&](int j, P sum) { z[j] = sum; });
+            unrolled<4>([&](auto j) { others[k][j] = swapped(turned<k * j, n>(z[j])); });
+        });
+        unrolled<4>([&](auto j) {
+            realInverse<rows, P>(firsts[j], halves[j], [&](int k) { return others[k][j]; }, [&](int i, V sum) { give(j + 4 * i, sum); });
+        });
+    }
+}

@@ -5,10 +5,7 @@
 // are part of the contract, and differ for interleaved and split data. Double results are the same for both.
 #pragma once
 
-#include "fft/real_butterfly.h"
-
-template <class P> inline constexpr bool isSplit = false;
-template <class P> inline constexpr bool isSplit<Split<P>> = true;
+#include "fft/signals.h"
 
 // --- Floats: four or eight points lie two in a register, as the caller's interleaved data.
 
@@ -90,18 +87,6 @@ template <int n, bool scaled, class Source, class Destination> void rowsOfFloats
     else butterfly8OfInterleaved(load, put);
 }
 
-// --- Doubles: the real and the imaginary parts are two real signals, one in each lane. Of their bins a and b,
-// a + ib is the result.
-template <int n, bool scaled, class Source, class Destination> void fewDoubles(Source src, Destination dst, Vec<double> scale) {
-    using V = Vec<double>;
-    auto put = [&](int k, V z) { (dst + (Source::isSwapped ? (n - k) % n : k)).storeJoined(scaled ? z * scale : z); };
-    realButterfly<n, Points<double>>([&](int j) { return (src + j).loadJoined(); }, [&](V first, V half) { put(0, first), put(n / 2, half); },
-                                     [&](int k, Points<double> bin) {
-        V im = swapPairs(bin.im);
-        put(k, subAdd(bin.re, im)), put(n - k, bin.re + (im ^ V(_mm_setr_pd(0, -0.))));
-    });
-}
-
 template <int n, bool scaled, class Source, class Destination, class T = typename Source::T>
 FLATTEN void smallFft(Source src, Destination dst, T scale) {
     if constexpr (n <= 2) {
@@ -110,7 +95,7 @@ FLATTEN void smallFft(Source src, Destination dst, T scale) {
         if constexpr (n == 1) put(0, a);
         else put(0, a + b), put(1, a - b);
     }
-    else if constexpr (sizeof(T) == 8) fewDoubles<n, scaled>(src, dst, scale);
+    else if constexpr (sizeof(T) == 8) fewSignals<n, T>(src, ToPoints<n, scaled, Destination>{dst, scale});
     else if constexpr (n <= 8) fewFloats<n, scaled>(src, dst, scale);
     else rowsOfFloats<n, scaled>(src, dst, scale);
 }

@@ -22,12 +22,11 @@ void transformAtOnce(const PassTables<T>& tables, Source src, Destination dst, B
 }
 
 template <class Source, class Destination>
-void transformSignals(const Point<double>* turns, int order, Source src, Destination dst, Blocks<double> work, double scale) {
-    Interleaved<double> between{work.at};
+void transformInTwoPasses(const SignalTables<double>& tables, int order, Source src, Destination dst, Registers<double> work, double scale) {
     matrixOfSignals(order, [&](auto rows, auto columns) {
-        columnsOfSignals<rows, columns>(src, between);
-        if (scale) joinSignals<rows, columns>(between, turns, BinsOfPoints<rows * columns, true, Destination>{dst, scale});
-        else joinSignals<rows, columns>(between, turns, BinsOfPoints<rows * columns, false, Destination>{dst, scale});
+        columnsOfSignals<rows, columns>(src, work);
+        if (scale) joinSignals<rows, columns>(work, tables, ToPoints<rows * columns, true, Destination>{dst, scale});
+        else joinSignals<rows, columns>(work, tables, ToPoints<rows * columns, false, Destination>{dst, scale});
     });
 }
 
@@ -48,11 +47,10 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, B
         case 3: return smallTransform<3>(src, dst, scale);
         case 4: return smallTransform<4>(src, dst, scale);
         case 5: return smallTransform<5>(src, dst, scale);
-        case 6: if constexpr (sizeof(T) == 8) return smallTransform<6>(src, dst, scale);
+        case 6: if constexpr (sizeof(T) == 8) return smallTransform<6>(src, dst, scale); else break;
     }
-    if constexpr (sizeof(T) == 8) {
-        if (ofSignals<T>(order)) return transformSignals(plan.turns, order, src, dst, work, scale);
-    }
+    if constexpr (sizeof(T) == 8)
+        if (ofSignals<T, false>(order)) return transformInTwoPasses(plan.signals, order, src, dst, Registers<T>{work.at}, scale);
     if (order < sweepsFrom) return transformAtOnce(plan.passes, src, dst, work, scale);
     const SweepTables<T>& tables = *plan.sweeps;
     if (order < fftLimits<T>.firstLargeOrder) {
