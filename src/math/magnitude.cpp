@@ -10,12 +10,15 @@
 
 namespace {
 
-constexpr size_t N = 16;  // elements at a time
+constexpr size_t N = 16, few = 8;  // elements at a time: of 16 bits, and others
 
 // dst[i] = finish(re re + im im), for two vectors of parts or one interleaved.
 template <class Finish, class D, class... S> ZolResult ofSquares(Finish finish, D* dst, int len, const S*... src) {
     if (ZolResult bad = firstError(pointers(src..., dst), length(len))) return bad;
-    eachBlock<N>(size_t(len), [=](Block<S, N>... x) { return finish(squares(x...)); }, dst, src...);
+    if constexpr ((std::is_floating_point_v<Part<S>> && ...))
+        eachBlock<few, 4>(size_t(len), [=](Block<S, few>... x) { return finish(squares(x...)); }, dst, src...);
+    else
+        eachBlock<N>(size_t(len), [=](Block<S, N>... x) { return finish(squares(x...)); }, dst, src...);
     return zolOk;
 }
 
@@ -42,14 +45,23 @@ template <class Op> auto narrowed(Op op) {
     };
 }
 
+template <class... S> ZolResult scaledMagnitude(int scaleFactor, int16_t* dst, int len, const S*... src) {
+    return withRoot(scaleFactor, INT16_MAX, [=](auto root) { return ofSquares(narrowed(root), dst, len, src...); });
+}
+
 // Rounded down; the sum may be 2^31.
-struct ScaledPower {
-    int s;
-    Vec<int32_t> operator()(Vec<int32_t> sum) const {
-        if (s > 0) return _mm_srli_epi32(sum, s);
-        return min(as<int32_t>(min(as<uint32_t>(sum), Vec<uint32_t>(INT16_MAX))), INT16_MAX) << -s;
+template <class... S> ZolResult scaledPower(int scaleFactor, int16_t* dst, int len, const S*... src) {
+    if (scaleFactor > 0) {
+        auto reduced = [s = std::min(scaleFactor, 32)](Vec<int32_t> sum) {
+            return as<int32_t>(as<uint32_t>(sum) >> s);
+        };
+        return ofSquares(narrowed(reduced), dst, len, src...);
     }
-};
+    auto enlarged = [bits = -std::max(scaleFactor, -15)](Vec<int32_t> sum) {
+        return as<int32_t>(min(as<uint32_t>(sum), INT16_MAX)) << bits;
+    };
+    return ofSquares(narrowed(enlarged), dst, len, src...);
+}
 
 // In double precision, each operation rounded once.
 ZolResult wideMagnitude(const Cplx32s* src, int32_t* dst, int len, int scaleFactor) {
@@ -87,18 +99,18 @@ OF_PARTS(zolsMagnitude_16s32f, int16_t, float, rootAsFloats)
 OF_COMPLEX(zolsMagnitude_32fc, Cplx32f, float, root)
 OF_COMPLEX(zolsMagnitude_16sc32f, Cplx16s, float, rootAsFloats)
 
-#define SCALED(name, finish)                                                                                        \
+#define SCALED(name, function)                                                                                      \
     ENTRY(ZolResult, name)(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor) { \
-        return ofSquares(narrowed(finish), pDst, len, pSrcRe, pSrcIm);                                              \
+        return function(scaleFactor, pDst, len, pSrcRe, pSrcIm);                                                    \
     }
-#define SCALED_COMPLEX(name, finish)                                                       \
+#define SCALED_COMPLEX(name, function)                                                     \
     ENTRY(ZolResult, name)(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor) { \
-        return ofSquares(narrowed(finish), pDst, len, pSrc);                               \
+        return function(scaleFactor, pDst, len, pSrc);                                     \
     }
-SCALED(zolsMagnitude_16s_Sfs, IntegerRoot(scaleFactor, INT16_MAX))
-SCALED_COMPLEX(zolsMagnitude_16sc_Sfs, IntegerRoot(scaleFactor, INT16_MAX))
-SCALED(zolsPowerSpectr_16s_Sfs, ScaledPower{std::clamp(scaleFactor, -15, 32)})
-SCALED_COMPLEX(zolsPowerSpectr_16sc_Sfs, ScaledPower{std::clamp(scaleFactor, -15, 32)})
+SCALED(zolsMagnitude_16s_Sfs, scaledMagnitude)
+SCALED_COMPLEX(zolsMagnitude_16sc_Sfs, scaledMagnitude)
+SCALED(zolsPowerSpectr_16s_Sfs, scaledPower)
+SCALED_COMPLEX(zolsPowerSpectr_16sc_Sfs, scaledPower)
 
 ENTRY(ZolResult, zolsMagnitude_32sc_Sfs)(const Cplx32s* pSrc, int32_t* pDst, int len, int scaleFactor) {
     return wideMagnitude(pSrc, pDst, len, scaleFactor);

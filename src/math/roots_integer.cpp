@@ -69,7 +69,7 @@ template <class S, class D> ZolResult squareRoot(const S* src, D* dst, int len, 
         RoundsToNearest mode;
         return each(SmallRoot{std::ldexp(1.0f, -std::clamp(scaleFactor, -9, 9))});
     }
-    return each(IntegerRoot(scaleFactor, std::numeric_limits<D>::max()));
+    return withRoot(scaleFactor, std::numeric_limits<D>::max(), each);
 }
 
 // With z = x + iy and the larger part of the root L = sqrt((|z| + |x|) / 2), the smaller is |y| / 2L. Double
@@ -91,7 +91,7 @@ struct ComplexIntegerRoot {
 // The same at scale factor 0, where whole numbers will do: with |z| rounded and its halves rounded up, no root
 // crosses the middle between two numbers.
 struct UnscaledComplexRoot {
-    IntegerRoot magnitude{0, UINT16_MAX};
+    EnlargedRoot magnitude{0, UINT16_MAX};
 
     Vec<int32_t> operator()(Vec<int16_t> z) const {  // four elements
         Vec<int32_t> x = as<int32_t>(z) << 16 >> 16, below = as<int32_t>(z) >> 31;
