@@ -83,27 +83,32 @@ template <class S, class D, RoundMode mode> Kernels<S, D> kernels(bool scaled) {
     return {kernel<S, D, mode, false, false>, kernel<S, D, mode, false, true>};
 }
 
-// Runs a kernel on any number of elements.
-template <class S, class D> void run(Kernel<S, D> kernel, const S* src, D* dst, size_t n, Conversion<S> how) {
-    auto part = [&, how](size_t i, size_t count) {
-        S in[16];
-        D out[16];
-        Block<S, 16>::loadPart(src + i, count).store(in);
-        kernel(in, out, 16, how);
-        Block<D, 16>::load(out).storePart(dst + i, count);
-    };
-    size_t head = 0;
-    if ((how.past = loops::streams(dst, n, src))) head = loops::toAligned(dst);
-    size_t rest = (n - head) % 16;
-    if (head) part(0, head);
-    if (n >= head + 16) kernel(src + head, dst + head, n - head - rest, how);
-    if (how.past) _mm_sfence();
-    if (rest) part(n - rest, rest);
-}
-
 template <class S, class D> bool apart(const S* src, const D* dst, size_t n) {
     auto from = reinterpret_cast<uintptr_t>(src), to = reinterpret_cast<uintptr_t>(dst);
     return from + n * sizeof(S) <= to || to + n * sizeof(D) <= from;
+}
+
+// Runs a kernel on any number of elements. At the ends, where blocks would be short, some elements are
+// converted twice, if their source is still there.
+template <class S, class D> void run(Kernel<S, D> kernel, const S* src, D* dst, size_t n, Conversion<S>& how) {
+    const bool twice = n >= 16 && apart(src, dst, n);
+    size_t i = 0;
+    if (twice && loops::streams(dst, n, src)) [[unlikely]] {
+        kernel(src, dst, 16, how);
+        how.past = true;
+        i = loops::toAligned(dst);
+    }
+    size_t rest = (n - i) % 16;
+    if (n >= i + 16) kernel(src + i, dst + i, n - i - rest, how);
+    if (how.past) _mm_sfence(), how.past = false;
+    if (rest && twice) return kernel(src + n - 16, dst + n - 16, 16, how);
+    if (rest) {
+        S in[16];
+        D out[16];
+        Block<S, 16>::loadPart(src + n - rest, rest).store(in);
+        kernel(in, out, 16, how);
+        Block<D, 16>::load(out).storePart(dst + n - rest, rest);
+    }
 }
 
 }  // namespace
