@@ -66,4 +66,6 @@ private:
     void Bench_##function::prepare(size_t n)
 
 // Elements of T whose vectors lie in the first-level cache, in the second-level cache, in memory.
-template <class T> std::vector<size_t> perVector() { return {(8 << 10) / sizeof(T), (128 << 10) / sizeof(T), (64 << 20) / sizeof(T)}; }
+template <class T> std::vector<size_t> perVector() {
+    return {(8 << 10) / sizeof(T), (128 << 10) / sizeof(T), (64 << 20) / sizeof(T)};
+}

@@ -45,8 +45,10 @@ template <class Definition> auto scaledBy(int scaleFactor, Definition definition
 
 namespace scaledTests {
 
-inline constexpr int factors[] = {0, 1, 2, 3, 7, 8, 9, 10, 14, 15, 16, 17, 18, 24, 30, 31, 32, 33, 34, 61, 62, 63, 64, 65, 66, INT_MAX,
-                                  -1, -2, -7, -8, -9, -14, -15, -16, -17, -30, -31, -32, -33, -61, -62, -63, -64, INT_MIN};
+inline constexpr int factors[] = {
+    0, 1, 2, 3, 7, 8, 9, 10, 14, 15, 16, 17, 18, 24, 30, 31, 32, 33, 34, 61, 62, 63, 64, 65, 66, INT_MAX,
+    -1, -2, -7, -8, -9, -14, -15, -16, -17, -30, -31, -32, -33, -61, -62, -63, -64, INT_MIN,
+};
 
 template <class T> std::vector<T> edges() {
     std::vector<T> values;
@@ -68,15 +70,17 @@ template <class T> std::vector<T> edges() {
 
 // Runs call(out, scaleFactor) and compares with the definition for a[i], b[i].
 template <RoundMode rnd, class A, class B, class D, class Definition, class Call>
-void compare(const std::vector<A>& a, const std::vector<B>& b, const std::vector<D>& before, Definition definition, Call call) {
+void compare(const std::vector<A>& a, const std::vector<B>& b, const std::vector<D>& before, Definition definition,
+             Call call) {
     std::vector<D> out;
     for (int s : factors) {
         out = before;
         ASSERT_EQ(call(out.data(), s), zolOk);
         for (size_t i = 0; i < out.size(); ++i) {
             D want = scaledTo<D>(definition(widened(a[i]), widened(b[i])), s, rnd);
-            ASSERT_TRUE(sameBits(out[i], want)) << testing::PrintToString(a[i]) << " and " << testing::PrintToString(b[i]) << ", scale factor " << s
-                                                << ": got " << testing::PrintToString(out[i]) << ", want " << testing::PrintToString(want);
+            auto shown = [](auto x) { return testing::PrintToString(x); };
+            ASSERT_TRUE(sameBits(out[i], want)) << shown(a[i]) << " and " << shown(b[i]) << ", scale factor " << s
+                                                << ": got " << shown(out[i]) << ", want " << shown(want);
         }
     }
 }

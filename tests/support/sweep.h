@@ -79,13 +79,15 @@ void sweep(ZolResult (*function)(const A*, T*, int, Rest...), Want want, std::ty
         Fenced<A> a(len, shift);
         Fenced<T> b(len), out(len, shift);
         b.randomize(7), out.copyFrom(b);
-        sweeps::expectEach(function(a, out, int(len), rest...), out, [&](size_t i) { return want(a.get(i), b.get(i)); });
+        auto wanted = [&](size_t i) { return want(a.get(i), b.get(i)); };
+        sweeps::expectEach(function(a, out, int(len), rest...), out, wanted);
     });
 }
 
 // function(pSrc, val, pDst, len, rest...)
 template <class T, sweeps::Value V, class D, class Want, class... Rest>
-void sweep(ZolResult (*function)(const T*, V, D*, int, Rest...), std::type_identity_t<V> val, Want want, std::type_identity_t<Rest>... rest) {
+void sweep(ZolResult (*function)(const T*, V, D*, int, Rest...), std::type_identity_t<V> val, Want want,
+           std::type_identity_t<Rest>... rest) {
     sweeps::lengthsAndAddresses([&](size_t len, size_t shift) {
         Fenced<T> a(len, shift);
         Fenced<D> before(len), out(len, shift);
@@ -99,7 +101,8 @@ void sweep(ZolResult (*function)(const T*, V, D*, int, Rest...), std::type_ident
 
 // function(val, pSrcDst, len, rest...)
 template <sweeps::Value V, class T, class Want, class... Rest>
-void sweep(ZolResult (*function)(V, T*, int, Rest...), std::type_identity_t<V> val, Want want, std::type_identity_t<Rest>... rest) {
+void sweep(ZolResult (*function)(V, T*, int, Rest...), std::type_identity_t<V> val, Want want,
+           std::type_identity_t<Rest>... rest) {
     sweeps::lengthsAndAddresses([&](size_t len, size_t shift) {
         Fenced<T> a(len, shift), out(len, shift);
         out.copyFrom(a);
