@@ -92,13 +92,14 @@ Op blocks(size_t n, Op op, D* dst, const S*... src) {
             op(Block<S, N>::loadPart(src, head)...).storePart(dst, head);
             i = head;
         }
-    } else if constexpr (unrolled > 1) {
+    } else {
         for (; i + unrolled * N <= n; i += unrolled * N) {
 #pragma GCC unroll 8
             for (size_t k = 0; k < unrolled * N; k += N) op(Block<S, N>::load(src + i + k)...).store(dst + i + k);
         }
     }
-    // One loop for both: g++ calls a long op that stands in many places instead of inlining it.
+    // One loop for what is left and what is streamed: g++ calls a long op that stands in many places
+    // instead of inlining it.
     for (; i + N <= n; i += N) {
         auto result = op(Block<S, N>::load(src + i)...);
         if (streamed) result.stream(dst + i);
