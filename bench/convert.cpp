@@ -89,14 +89,17 @@ BENCH(zolsConvert_32f16s_Sfs, perWider<float, int16_t>()) {
 }
 
 // Three bytes a sample.
-BENCH(zolsConvert_24s32s, perVector<int32_t>()) {
-    auto s = data<uint8_t>(3 * n, 0, 255);
-    auto d = data<int32_t>(n);
-    ours([=](auto* convert) { return [=] { convert(s, d, int(n)); }; });
-    rival("loop", [=] {
-        for (size_t i = 0; i < n; ++i) d[i] = (s[3 * i] << 8 | s[3 * i + 1] << 16 | s[3 * i + 2] << 24) >> 8;
-    });
-}
+#define FROM_24(name, D)                                                                                                \
+    BENCH(name, perVector<D>()) {                                                                                      \
+        auto s = data<uint8_t>(3 * n, 0, 255);                                                                         \
+        auto d = data<D>(n);                                                                                           \
+        ours([=](auto* convert) { return [=] { convert(s, d, int(n)); }; });                                          \
+        rival("loop", [=] {                                                                                            \
+            for (size_t i = 0; i < n; ++i) d[i] = D((s[3 * i] << 8 | s[3 * i + 1] << 16 | s[3 * i + 2] << 24) >> 8);   \
+        });                                                                                                            \
+    }
+FROM_24(zolsConvert_24s32s, int32_t)
+FROM_24(zolsConvert_24s32f, float)
 #define TO_24(name, S, high, value)                                                                                    \
     BENCH(name, perVector<S>()) {                                                                                      \
         auto s = data<S>(n, -high, high);                                                                              \

@@ -58,8 +58,7 @@ ZolResult zolsConvert_32f64f(const float* pSrc, double* pDst, int len);
 ZolResult zolsConvert_64f32f(const double* pSrc, float* pDst, int len);
 
 // Between integer widths. Those with a rnd round as it says; any value without a name means roundFin.
-// 32s16s_Sfs rounds to nearest, ties to even. Scale factors beyond the source's bits act as its last
-// bit's: 31 for 32s, 63 for 64s.
+// 32s16s_Sfs rounds to nearest, ties to even. Scale factors above 31 for 32s and 63 for 64s act as these.
 ZolResult zolsConvert_8s16s(const int8_t* pSrc, int16_t* pDst, int len);
 ZolResult zolsConvert_16s32s(const int16_t* pSrc, int32_t* pDst, int len);
 ZolResult zolsConvert_32s16s(const int32_t* pSrc, int16_t* pDst, int len);

@@ -99,20 +99,22 @@ template <class T> ZolResult convertToPacked(const float* src, uint8_t* dst, int
 
 template <size_t N, class S, class D, class Op> ZolResult convert(const S* src, D* dst, int len, Op op) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachBlock<N>(size_t(len), op, dst, src);
+    eachBlock<N, 4>(size_t(len), op, dst, src);
     return zolOk;
 }
 
 }  // namespace
 
-#define FROM_24(name, D, value)                                                                           \
-    ENTRY(ZolResult, name)(const uint8_t* pSrc, D* pDst, int len) {                                       \
-        return convert<16>(samples(pSrc), pDst, len, [](const Block<Packed24, 16>& x) { return value; }); \
+#define FROM_24(name, D, place, value)                                                                 \
+    ENTRY(ZolResult, name)(const uint8_t* pSrc, D* pDst, int len) {                                    \
+        return convert<16>(samples(pSrc), pDst, len, [](const Block<Packed24, 16>& packed) {           \
+            return unpacked<packed24::place>(packed, [](Vec<int32_t> x) -> Vec<D> { return value; }); \
+        });                                                                                            \
     }
-FROM_24(zolsConvert_24s32s, int32_t, unpacked<int32_t>(x))
-FROM_24(zolsConvert_24u32u, uint32_t, unpacked<uint32_t>(x))
-FROM_24(zolsConvert_24s32f, float, widened<float>(unpacked<int32_t>(x)))
-FROM_24(zolsConvert_24u32f, float, widened<float>(unpacked<uint32_t, int32_t>(x)))
+FROM_24(zolsConvert_24s32s, int32_t, toUpper, x >> 8)
+FROM_24(zolsConvert_24u32u, uint32_t, toLower, as<uint32_t>(x))
+FROM_24(zolsConvert_24s32f, float, toUpper, toFloat(x) * Vec<float>(0x1p-8f))
+FROM_24(zolsConvert_24u32f, float, toLower, toFloat(x))
 
 #define TO_24(name, S, T)                                                            \
     ENTRY(ZolResult, name)(const S* pSrc, uint8_t* pDst, int len, int scaleFactor) { \

@@ -35,16 +35,16 @@ inline Packed24* samples(uint8_t* bytes) { return reinterpret_cast<Packed24*>(by
 
 namespace packed24 {
 
-// The shuffle for what register `from` holds of register `to` of the result. Unpacked, a sample fills
-// the upper three bytes of 32 bits; before packing, the lower ones.
-enum Move { unpack, pack, turn };
+// The shuffle for what register `from` holds of register `to` of the result: from packed samples to the
+// upper or lower three bytes of 32 bits, from the lower ones back, or from packed ones to their bytes turned.
+enum Move { toUpper, toLower, pack, turn };
 template <Move move> constexpr std::array<int8_t, 16> bytes(int from, int to) {
     std::array<int8_t, 16> all{};
     all.fill(-1);
     for (int i = 0; i < 48; ++i) {
         int sample = i / 3, byte = i % 3, lane = 4 * sample + byte;
-        int source = move == unpack ? i : move == pack ? lane : 3 * sample + 2 - byte;
-        int target = move == unpack ? lane + 1 : i;
+        int source = move == pack ? lane : move == turn ? 3 * sample + 2 - byte : i;
+        int target = move == toUpper ? lane + 1 : move == toLower ? lane : i;
         if (source / 16 == from && target / 16 == to) all[size_t(target % 16)] = int8_t(source % 16);
     }
     return all;
@@ -56,13 +56,14 @@ template <Move move, int from, int to> Vec<uint8_t> moved(Vec<uint8_t> x) {
 
 }  // namespace packed24
 
-// Each sample as 32 bits. T says whether it has a sign, L what to call the lanes.
-template <class T, class L = T> Block<L, 16> unpacked(const Block<Packed24, 16>& x) {
-    using namespace packed24;
+// value(x) of each sample, where x are 32 bits that hold it in their upper or lower three bytes; the fourth is 0.
+template <packed24::Move place, class F> auto unpacked(const Block<Packed24, 16>& x, F value) {
+    using packed24::moved;
     Vec<uint8_t> a = x.v[0], b = x.v[1], c = x.v[2];
-    auto lanes = [](Vec<uint8_t> upper) { return as<L>(as<T>(upper) >> 8); };
-    return {lanes(moved<unpack, 0, 0>(a)), lanes(moved<unpack, 0, 1>(a) | moved<unpack, 1, 1>(b)),
-            lanes(moved<unpack, 1, 2>(b) | moved<unpack, 2, 2>(c)), lanes(moved<unpack, 2, 3>(c))};
+    auto lanes = [=](Vec<uint8_t> bytes) { return value(as<int32_t>(bytes)); };
+    return Block<typename decltype(lanes(a))::Lane, 16>{
+        lanes(moved<place, 0, 0>(a)), lanes(moved<place, 0, 1>(a) | moved<place, 1, 1>(b)),
+        lanes(moved<place, 1, 2>(b) | moved<place, 2, 2>(c)), lanes(moved<place, 2, 3>(c))};
 }
 
 // The lower 24 bits of each.
