@@ -35,10 +35,10 @@ SCALED(zolsMul_16u_Sfs, uint16_t, uint32_t, 16, std::multiplies{})
 SCALED(zolsMul_16s_Sfs, int16_t, int, 15, std::multiplies{})
 SCALED(zolsMul_32s_Sfs, int32_t, int64_t, 31, std::multiplies{})
 
-// A gain below one half, in 15 bits.
+// A gain in 15 bits.
 BENCH(zolsMulC_16s_Sfs, perVector<int16_t>()) {
-    auto a = data<int16_t>(n, -32768, 32767), b = data<int16_t>(n, 12345, 12345), d = data<int16_t>(n);
-    ours([=](auto* f) { return [=] { f(a, 12345, d, int(n), 15); }; });
+    auto a = data<int16_t>(n, -32768, 32767), b = data<int16_t>(n, 23456, 23456), d = data<int16_t>(n);
+    ours([=](auto* f) { return [=] { f(a, 23456, d, int(n), 15); }; });
     rival("loop", [=] { loop<int>(a, b, d, n, 15, std::multiplies{}); });
 }
 

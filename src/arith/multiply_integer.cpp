@@ -29,6 +29,12 @@ private:
     }
 };
 
+// a b / 2^15: fractions, which have an instruction of their own.
+Vec<int16_t> fractionProduct(Vec<int16_t> a, Vec<int16_t> b) {
+    Vec<int16_t> tiesUp = _mm_mulhrs_epi16(a, b), tieToOdd = Vec<int16_t>(a * b) == 0x4000, product = tiesUp + tieToOdd;
+    return product ^ (product == INT16_MIN);  // 1 doesn't fit
+}
+
 // Exact results lie within ±2^exactBits.
 template <int exactBits, class A, class B, class T>
 ZolResult multiply(const A* a, const B* b, T* dst, int len, int scaleFactor = 0) {
@@ -36,6 +42,12 @@ ZolResult multiply(const A* a, const B* b, T* dst, int len, int scaleFactor = 0)
     if constexpr (isComplex<T>) {
         eachScaled<exactBits>(scaleFactor, 2 * size_t(len), TimesComplex{}, parts(dst), parts(a), parts(b));
     } else {
+        if constexpr (std::is_same_v<A, int16_t> && std::is_same_v<B, int16_t>) {
+            if (scaleFactor == 15) {
+                eachVec(a, b, dst, size_t(len), fractionProduct);
+                return zolOk;
+            }
+        }
         eachScaled<exactBits>(scaleFactor, size_t(len), times, dst, a, b);
     }
     return zolOk;
@@ -52,10 +64,17 @@ ZolResult multiplyConstant(const T* src, T val, T* dst, int len, int scaleFactor
     } else if (val == 1 && scaleFactor == 0) {
         copy(src, dst, size_t(len));
     } else {
-        if (sizeof(T) == 2 && scaleFactor > 0 && scaleFactor < 16) {
-            // At 16, the upper halves of the products are the results. That is nearly twice as fast.
-            int64_t larger = int64_t(val) << (16 - scaleFactor);
-            if (larger == T(larger)) val = T(larger), scaleFactor = 16;
+        // Where 16-bit products are scaled in half the time.
+        constexpr int fastest = std::is_signed_v<T> ? 15 : 16;
+        if (sizeof(T) == 2 && scaleFactor > 0 && scaleFactor < fastest) {
+            int64_t larger = int64_t(val) << (fastest - scaleFactor);
+            if (larger == T(larger)) val = T(larger), scaleFactor = fastest;
+        }
+        if constexpr (std::is_same_v<T, int16_t>) {
+            if (scaleFactor == 15) {
+                eachVec(src, dst, size_t(len), [val](Vec<T> x) { return fractionProduct(x, val); });
+                return zolOk;
+            }
         }
         eachScaled<exactBits>(scaleFactor, size_t(len), [val](Vec<T> x) { return product(x, Vec<T>(val)); }, dst, src);
     }
