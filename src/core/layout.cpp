@@ -53,9 +53,9 @@ template <class C> ZolResult join(const Part<C>* re, const Part<C>* im, C* dst, 
     using Joined = Block<C, N>;
     const Vec<Part<C>> none(0);
     size_t n = size_t(len);
-    if (!im) eachBlock<N, 2>(n, [=](Parts r) -> Joined { return Split<C>(r[0], none); }, dst, re);
-    else if (!re) eachBlock<N, 2>(n, [=](Parts i) -> Joined { return Split<C>(none, i[0]); }, dst, im);
-    else eachBlock<N, 2>(n, [](Parts r, Parts i) -> Joined { return Split<C>(r[0], i[0]); }, dst, re, im);
+    if (!im) eachBlock<N>(n, [=](Parts r) -> Joined { return Split<C>(r[0], none); }, dst, re);
+    else if (!re) eachBlock<N>(n, [=](Parts i) -> Joined { return Split<C>(none, i[0]); }, dst, im);
+    else eachBlock<N, 2>(n, [](Parts r, Parts i) -> Joined { return Split<C>(held(r[0]), held(i[0])); }, dst, re, im);
     return zolOk;
 }
 

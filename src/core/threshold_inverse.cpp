@@ -59,9 +59,9 @@ template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C
         Vec<T> factor = one / divisor;
         return Split<C>(z.re * factor, (Vec<T>(0) - z.im) * factor);  // 0 stays positive
     };
-    eachBlock<Split<C>::N>(n, [&](Split<C> z) -> typename Split<C>::Joined {
+    auto op = [&](Split<C> z) -> typename Split<C>::Joined {
         Vec<T> square = z.re * z.re + z.im * z.im;
-        if (all((lowest <= square) & (square <= most))) return inverse(z, square);
+        if (all((lowest <= square) & (square <= most))) [[likely]] return inverse(z, square);
         Split<C> result = inverse(z, select(square < levelSquare, l * sqrt(square), square));
         auto odd = ~((least <= square) & (square <= most));
         if (!any(odd)) return result;
@@ -69,8 +69,11 @@ template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C
         zeros = zeros | zero;
         Vec<T> ofZero = zeroKeepsSign<T> || level == 0 ? copySign(bound, z.re) : bound;
         result = {select(zero, ofZero, result.re), select(zero, Vec<T>(0), result.im)};
-        return each(signBits(odd & ~zero), z, result, [=](C one) { return reciprocal(one, level); });
-    }, dst, src);
+        return each(signBits(odd & ~zero), Split<C>(z.re, z.im), result, [=](C one) { return reciprocal(one, level); });
+    };
+    // The formula takes longer than memory: ordinary stores, by pieces too small for streaming.
+    constexpr size_t piece = streamAbove / sizeof(C) / 2;
+    for (size_t at = 0; at < n; at += piece) eachBlock<Split<C>::N, 2>(std::min(piece, n - at), op, dst + at, src + at);
     return level == 0 && any(zeros) ? zolWarnZeroReciprocal : zolOk;
 }
 
