@@ -10,15 +10,13 @@
 
 namespace {
 
-constexpr size_t N = 16, few = 8;  // elements at a time: of 16 bits, and others
+constexpr size_t N = 16;  // 16-bit elements at a time
 
 // dst[i] = finish(re re + im im), for two vectors of parts or one interleaved.
 template <class Finish, class D, class... S> ZolResult ofSquares(Finish finish, D* dst, int len, const S*... src) {
     if (ZolResult bad = firstError(pointers(src..., dst), length(len))) return bad;
-    if constexpr ((std::is_floating_point_v<Part<S>> && ...))
-        eachBlock<few, 4>(size_t(len), [=](Block<S, few>... x) { return finish(squares(x...)); }, dst, src...);
-    else
-        eachBlock<N>(size_t(len), [=](Block<S, N>... x) { return finish(squares(x...)); }, dst, src...);
+    constexpr size_t together = (std::is_integral_v<Part<S>> && ...) ? N : Vec<D>::lanes;
+    eachBlock<together>(size_t(len), [=](Block<S, together>... x) { return finish(squares(x...)); }, dst, src...);
     return zolOk;
 }
 
