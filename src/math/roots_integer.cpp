@@ -22,7 +22,7 @@ template <auto product, class T> ZolResult square(const T* src, T* dst, int len,
     return product(src, src, dst, len, scaleFactor);
 }
 
-// Sixteen numbers as 32-bit lanes, those below zero as 0, and back. Gathers whether there were any.
+// Sixteen numbers as 32-bit lanes, and back.
 struct Widened {
     Vec<int32_t> lanes[4];
 
@@ -39,6 +39,7 @@ template <class D> Block<D, 16> narrowed(const Vec<int32_t>* x) {
     else return {low, high};
 }
 
+// Numbers below zero give 0; `signs` tells whether there were any.
 template <class D, class Root> struct IntegerRoots {
     Root root;
     Vec<int32_t> signs = 0;
@@ -53,7 +54,7 @@ template <class D, class Root> struct IntegerRoots {
     }
 };
 
-// Up to 2^10, single precision leaves no doubt about the rounding.
+// Up to 2^10, single precision leaves no doubt about the rounding. What is above 255 saturates in 8 bits.
 struct SmallRoot {
     Vec<float> factor;
     Vec<int32_t> operator()(Vec<int32_t> x) const { return toInt(sqrt(toFloat(x)) * factor); }
