@@ -61,7 +61,10 @@ template <class T> ZolResult upperMagnitude(const T* src, T* dst, int len, T lev
 // The least integer, whose opposite is itself, is never within.
 template <class T> ZolResult valueWithin(const T* src, T* dst, int len, T level, T value) {
     const Vec<T> l(level), minus(opposite(level)), v(value);
-    return replace(src, dst, len, zolOk, [=](Vec<T> x) { return select((x < l) & (minus < x), v, x); });
+    return replace(src, dst, len, zolOk, [=](Vec<T> x) {
+        if constexpr (std::is_floating_point_v<T>) return select(abs(x) < l, v, x);
+        else return select((x < l) & (minus < x), v, x);
+    });
 }
 
 }  // namespace
