@@ -33,11 +33,11 @@ int atRunTime(int scaleFactor) {
 // A function of the library beside the loop that one would write; `by` is the scale factor, if any. The
 // last arguments follow the length.
 #define CONVERT(name, S, D, low, high, op, ...) SCALED(name, S, D, low, high, 0, op, __VA_ARGS__)
-#define SCALED(name, S, D, low, high, scaleFactor, op, ...)                                       \
-    BENCH(name, perWider<S, D>()) {                                                                  \
-        auto s = data<S>(n, low, high);                                                           \
-        auto d = data<D>(n);                                                                      \
-        ours([=](auto* convert) { return [=] { convert(s, d, int(n) __VA_OPT__(, ) __VA_ARGS__); }; }); \
+#define SCALED(name, S, D, low, high, scaleFactor, op, ...)                                                      \
+    BENCH(name, perWider<S, D>()) {                                                                              \
+        auto s = data<S>(n, low, high);                                                                          \
+        auto d = data<D>(n);                                                                                     \
+        ours([=](auto* convert) { return [=] { convert(s, d, int(n) __VA_OPT__(, ) __VA_ARGS__); }; });          \
         rival("loop", [=] { loop(s, d, n, [by = atRunTime(scaleFactor)](S x) -> D { return (void)by, op; }); }); \
     }
 
@@ -89,29 +89,29 @@ BENCH(zolsConvert_32f16s_Sfs, perWider<float, int16_t>()) {
 }
 
 // Three bytes a sample.
-#define FROM_24(name, D)                                                                                                \
-    BENCH(name, perVector<D>()) {                                                                                      \
-        auto s = data<uint8_t>(3 * n, 0, 255);                                                                         \
-        auto d = data<D>(n);                                                                                           \
-        ours([=](auto* convert) { return [=] { convert(s, d, int(n)); }; });                                          \
-        rival("loop", [=] {                                                                                            \
-            for (size_t i = 0; i < n; ++i) d[i] = D((s[3 * i] << 8 | s[3 * i + 1] << 16 | s[3 * i + 2] << 24) >> 8);   \
-        });                                                                                                            \
+#define FROM_24(name, D)                                                                                             \
+    BENCH(name, perVector<D>()) {                                                                                    \
+        auto s = data<uint8_t>(3 * n, 0, 255);                                                                       \
+        auto d = data<D>(n);                                                                                         \
+        ours([=](auto* convert) { return [=] { convert(s, d, int(n)); }; });                                         \
+        rival("loop", [=] {                                                                                          \
+            for (size_t i = 0; i < n; ++i) d[i] = D((s[3 * i] << 8 | s[3 * i + 1] << 16 | s[3 * i + 2] << 24) >> 8); \
+        });                                                                                                          \
     }
 FROM_24(zolsConvert_24s32s, int32_t)
 FROM_24(zolsConvert_24s32f, float)
-#define TO_24(name, S, high, value)                                                                                    \
-    BENCH(name, perVector<S>()) {                                                                                      \
-        auto s = data<S>(n, -high, high);                                                                              \
-        auto d = data<uint8_t>(3 * n);                                                                                 \
-        ours([=](auto* convert) { return [=] { convert(s, d, int(n), 0); }; });                                       \
-        rival("loop", [=] {                                                                                            \
-            for (size_t i = 0; i < n; ++i) {                                                                           \
-                S x = s[i];                                                                                            \
-                int v = std::clamp(int(value), -0x800000, 0x7FFFFF);                                                   \
-                d[3 * i] = uint8_t(v), d[3 * i + 1] = uint8_t(v >> 8), d[3 * i + 2] = uint8_t(v >> 16);                \
-            }                                                                                                          \
-        });                                                                                                            \
+#define TO_24(name, S, high, value)                                                                     \
+    BENCH(name, perVector<S>()) {                                                                       \
+        auto s = data<S>(n, -high, high);                                                               \
+        auto d = data<uint8_t>(3 * n);                                                                  \
+        ours([=](auto* convert) { return [=] { convert(s, d, int(n), 0); }; });                         \
+        rival("loop", [=] {                                                                             \
+            for (size_t i = 0; i < n; ++i) {                                                            \
+                S x = s[i];                                                                             \
+                int v = std::clamp(int(value), -0x800000, 0x7FFFFF);                                    \
+                d[3 * i] = uint8_t(v), d[3 * i + 1] = uint8_t(v >> 8), d[3 * i + 2] = uint8_t(v >> 16); \
+            }                                                                                           \
+        });                                                                                             \
     }
 TO_24(zolsConvert_32s24s_Sfs, int32_t, 1e7, x)
 TO_24(zolsConvert_32f24s_Sfs, float, 1e7, std::nearbyint(x))

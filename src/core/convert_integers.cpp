@@ -105,11 +105,11 @@ template <size_t N, class S, class D, class Op> ZolResult convert(const S* src, 
 
 }  // namespace
 
-#define FROM_24(name, D, place, value)                                                                 \
-    ENTRY(ZolResult, name)(const uint8_t* pSrc, D* pDst, int len) {                                    \
-        return convert<16>(samples(pSrc), pDst, len, [](const Block<Packed24, 16>& packed) {           \
+#define FROM_24(name, D, place, value)                                                                \
+    ENTRY(ZolResult, name)(const uint8_t* pSrc, D* pDst, int len) {                                   \
+        return convert<16>(samples(pSrc), pDst, len, [](const Block<Packed24, 16>& packed) {          \
             return unpacked<packed24::place>(packed, [](Vec<int32_t> x) -> Vec<D> { return value; }); \
-        });                                                                                            \
+        });                                                                                           \
     }
 FROM_24(zolsConvert_24s32s, int32_t, toUpper, x >> 8)
 FROM_24(zolsConvert_24u32u, uint32_t, toLower, as<uint32_t>(x))

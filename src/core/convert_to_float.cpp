@@ -52,8 +52,8 @@ ZolResult convertClamped(const double* src, float* dst, int len) {
 
 }  // namespace
 
-#define TO_FLOAT(name, S, D, Length)                   \
-    template void toFloats(const S*, D*, size_t);      \
+#define TO_FLOAT(name, S, D, Length)              \
+    template void toFloats(const S*, D*, size_t); \
     ENTRY(ZolResult, name)(const S* pSrc, D* pDst, Length len) { return convert(pSrc, pDst, len); }
 TO_FLOAT(zolsConvert_8s32f, int8_t, float, int)
 TO_FLOAT(zolsConvert_8u32f, uint8_t, float, int)

@@ -28,7 +28,7 @@ ZolResult swapThreeBytes(const uint8_t* src, uint8_t* dst, int len) {
 
 }  // namespace
 
-#define SWAP_BYTES(name, T, swap) \
+#define SWAP_BYTES(name, T, swap)                                                             \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return swap(pSrc, pDst, len); } \
     ENTRY(ZolResult, name##_I)(T* pSrcDst, int len) { return swap(pSrcDst, pSrcDst, len); }
 SWAP_BYTES(zolsSwapBytes_16u, uint16_t, swapBytes)
