@@ -14,7 +14,7 @@ ZolResult addProduct(const T* a, const T* b, T* sums, int len) {
     size_t n = size_t(len) * (isComplex<T> ? 2 : 1);
     eachVec(parts(a), parts(b), parts(sums), parts(sums), n, [](auto x, auto y, auto d) {
         if constexpr (isComplex<T>) return addComplexProduct(x, y, d);
-        else return x * y + d;
+        else return addInOrder(timesInOrder(x, y), d);
     });
     return zolOk;
 }
@@ -22,7 +22,7 @@ ZolResult addProduct(const T* a, const T* b, T* sums, int len) {
 template <class T>
 ZolResult addProductConstant(const T* src, T val, T* sums, int len) {
     if (ZolResult bad = firstError(pointers(src, sums), length(len))) return bad;
-    eachVec(src, sums, sums, size_t(len), [val](Vec<T> x, Vec<T> d) { return x * val + d; });
+    eachVec(src, sums, sums, size_t(len), [val](Vec<T> x, Vec<T> d) { return addInOrder(timesInOrder(x, val), d); });
     return zolOk;
 }
 

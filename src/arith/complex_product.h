@@ -30,7 +30,7 @@ template <class T> void multiplyByConstant(const T* src, T val, T* dst, size_t n
     } else {
         if (val == 1) copy(src, dst, n);
         else if (val == 0) zero(dst, n);  // over infinities and NaNs too
-        else eachVec(src, dst, n, [val](Vec<T> x) { return x * val; });
+        else eachVec(src, dst, n, [val](Vec<T> x) { return timesInOrder(x, val); });
     }
 }
 

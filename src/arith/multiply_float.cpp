@@ -1,6 +1,4 @@
 // Products of floating-point vectors.
-#include <functional>
-
 #include "arith/complex_product.h"
 #include "core/checks.h"
 #include "core/entry.h"
@@ -11,14 +9,14 @@ template <class T>
 ZolResult multiply(const T* a, const T* b, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
     if constexpr (isComplex<T>) multiplyComplex(a, b, dst, size_t(len));
-    else eachVec(a, b, dst, size_t(len), std::multiplies{});
+    else eachVec(a, b, dst, size_t(len), [](Vec<T> x, Vec<T> y) { return timesInOrder(x, y); });
     return zolOk;
 }
 
 ZolResult multiplyRealByComplex(const float* a, const Cplx32f* b, Cplx32f* dst, int len) {
     if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
     eachBlock<4>(size_t(len), [](Block<float, 4> x, Block<Cplx32f, 4> z) {
-        return Block<Cplx32f, 4>{interleaveLow(x[0], x[0]) * z[0], interleaveHigh(x[0], x[0]) * z[1]};
+        return Block<Cplx32f, 4>{timesInOrder(interleaveLow(x[0], x[0]), z[0]), timesInOrder(interleaveHigh(x[0], x[0]), z[1])};
     }, dst, a, b);
     return zolOk;
 }

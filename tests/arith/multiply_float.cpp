@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <bit>
 #include <cmath>
 
 #include "arith/complex_product.h"
@@ -48,6 +50,19 @@ TEST(MultiplyFloat, RealConstantsOneAndZero) {
     Cplx32f c = {INFINITY, 0};
     ASSERT_EQ(zolsMulC_32fc_I({1, 0}, &c, 1), zolOk);
     EXPECT_TRUE(c.re == INFINITY && std::isnan(c.im)) << "complex data are always multiplied";
+}
+
+TEST(MultiplyFloat, OfTwoNaNsTheSameOnePassesEverywhere) {
+    auto nan = [](uint32_t payload) { return std::bit_cast<float>(0x7FC00000 | payload); };
+    constexpr int len = 23;
+    float a[len], b[len], out[len];
+    std::fill_n(a, len, nan(1)), std::fill_n(b, len, nan(2));
+    auto expectOne = [&] {
+        for (float x : out) ASSERT_TRUE(sameBits(x, out[0]));
+    };
+    zolsMul_32f(a, b, out, len), expectOne();
+    zolsMulC_32f(a, nan(2), out, len), expectOne();
+    std::fill_n(out, len, nan(3)), zolsAddProduct_32f(a, b, out, len), expectOne();
 }
 
 TEST(MultiplyFloat, ChecksBeforeItWrites) {
