@@ -41,7 +41,7 @@ ZolResult zolsSqr_16u_ISfs(uint16_t* pSrcDst, int len, int scaleFactor);
 ZolResult zolsSqr_16s_ISfs(int16_t* pSrcDst, int len, int scaleFactor);
 ZolResult zolsSqr_16sc_ISfs(Cplx16s* pSrcDst, int len, int scaleFactor);
 
-// Square roots. Those of floats are within 4 units in the last place, those of doubles exact to the
+// Square roots. Those of floats are within 1 unit in the last place, those of doubles exact to the
 // last bit. 3 if an element is below zero: it gives NaN. Of complex numbers the root whose real
 // part isn't negative, without a warning.
 ZolResult zolsSqrt_32f(const float* pSrc, float* pDst, int len);

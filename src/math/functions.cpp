@@ -37,22 +37,25 @@ template <class C> ZolResult complexSquare(const C* src, C* dst, int len) {
 }
 
 // --- Square roots.
-// Roots of floats: the processor's estimate and one step of refinement, about twice as fast as its
-// exact root. Gathers whether a number was below zero.
+// Roots of floats from the processor's estimate r of 1/sqrt(x), faster than its exact root. With s = x r
+// and e = 1 - s r, which is small, the root is s + (x - s s) r (1/2 + 3/8 e), good to the last bit or next
+// to it. Gathers whether a number was below zero.
 struct FastRoot {
     bool negative = false;
 
     Block<float, 16> operator()(Block<float, 16> x) {
         // Step by step for all four registers, which hides most of the latency.
-        Block<float, 16> half, root, rest, y;
+        Block<float, 16> r, s, rest, factor, y;
         auto each = [](auto step) { step(0), step(1), step(2), step(3); };
-        each([&](size_t i) { half[i] = _mm_rsqrt_ps(x[i]); });
-        each([&](size_t i) { root[i] = x[i] * half[i]; });
-        each([&](size_t i) { rest[i] = root[i] * root[i]; });
-        each([&](size_t i) { half[i] = as<float>(as<int32_t>(half[i]) - (1 << 23)); });  // leaves the multipliers free
+        each([&](size_t i) { r[i] = _mm_rsqrt_ps(x[i]); });
+        each([&](size_t i) { s[i] = x[i] * r[i]; });
+        each([&](size_t i) { factor[i] = s[i] * r[i]; });
+        each([&](size_t i) { rest[i] = s[i] * s[i]; });
+        each([&](size_t i) { factor[i] = 7.0f / 3 - factor[i]; });
         each([&](size_t i) { rest[i] = x[i] - rest[i]; });
-        each([&](size_t i) { rest[i] = rest[i] * half[i]; });
-        each([&](size_t i) { y[i] = root[i] + rest[i]; });
+        each([&](size_t i) { r[i] = r[i] * 0.375f; });
+        each([&](size_t i) { factor[i] = factor[i] * r[i]; });
+        each([&](size_t i) { y[i] = s[i] + rest[i] * factor[i]; });
         Vec<float> sum = (y[0] + y[1]) + (y[2] + y[3]);
         // Zero, subnormal, infinite and negative numbers come out as NaN or infinity. Each lane is settled
         // alone, so that no result depends on its neighbours.

@@ -67,7 +67,7 @@ TEST(Functions, AreAsExactAsPromised) {
         double units;
     } rows[] = {
         {"Sqr", zolsSqr_32f, [](double x) { return x * x; }, dense(-9.f, 9.f), 0.5},
-        {"Sqrt", zolsSqrt_32f, std::sqrt, everySize(1e-37f, 3e38f), 2.5},
+        {"Sqrt", zolsSqrt_32f, std::sqrt, everySize(1e-37f, 3e38f), 1},
         {"Exp", zolsExp_32f, std::exp, dense(-80.f, 80.f), 4},
         {"Ln", zolsLn_32f, std::log, everySize(1e-37f, 3e38f), 4},
         {"Arctan", zolsArctan_32f, std::atan, everySize(1e-9f, 1e9f), 4},
