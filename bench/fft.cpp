@@ -7,7 +7,9 @@
 
 namespace {
 
-std::vector<size_t> points() { return {4, 8, 16, 32, 64, 128, 256, 1 << 10, 1 << 12, 1 << 14, 1 << 16, 1 << 18, 1 << 20}; }
+std::vector<size_t> points() {
+    return {4, 8, 16, 32, 64, 128, 256, 1 << 10, 1 << 12, 1 << 14, 1 << 16, 1 << 18, 1 << 20};
+}
 
 // A function that builds a plan for n points, at every call in the same memory.
 template <class GetSize, class Plan>
@@ -69,7 +71,8 @@ BENCH_FFT(R_64f, RToPerm_64f, double)
 // Parts in arrays of their own.
 BENCH(zolsFFTFwd_CToC_32f, points()) {
     auto plan = builder(FUNCTION(zolsFFTGetSize_C_32f), FUNCTION(zolsFFTInit_C_32f), n)();
-    auto xRe = data<float>(n), xIm = data<float>(n), yRe = data<float>(n), yIm = data<float>(n), signal = data<float>(n);
+    auto xRe = data<float>(n), xIm = data<float>(n), yRe = data<float>(n), yIm = data<float>(n);
+    auto signal = data<float>(n);
     auto buffer = data<uint8_t>((n + 8) * 8, 0);
     ours([=](auto* forward) { return [=] { forward(xRe, xIm, yRe, yIm, plan.get(), buffer); }; });
     fftwf_iodim size = {int(n), 1, 1};

@@ -70,7 +70,8 @@ template <int radix, class Load, class Store> void butterfly(Load load, Store st
             butterfly<4>([&](int i) { return load(j + 4 * i); }, [&](int k, P z) { rows[k][j] = z; });
         });
         unrolled<4>([&](auto k) {
-            P turns[4] = {rows[k][0], turned<k, 16>(rows[k][1]), turned<2 * k, 16>(rows[k][2]), turned<3 * k, 16>(rows[k][3])};
+            P* row = rows[k];
+            P turns[4] = {row[0], turned<k, 16>(row[1]), turned<2 * k, 16>(row[2]), turned<3 * k, 16>(row[3])};
             butterfly<4>([&](int j) { return turns[j]; }, [&](int m, P z) { store(k + 4 * m, z); });
         });
     }

@@ -66,7 +66,8 @@ FLATTEN void firstPassDown(Source src, size_t step, Work work, size_t spread, co
 // those at the given corners. factors.before(row, j, c, z) multiplies the points at corner j, factors.after(row,
 // c)(z) all results, for the lanes from c on.
 template <int width, class From, class Work, class Factors>
-FLATTEN void firstPassAcross(From from, Corners corners, size_t step, Work work, const uint32_t* places, size_t rows, Factors factors) {
+FLATTEN void firstPassAcross(From from, Corners corners, size_t step, Work work, const uint32_t* places, size_t rows,
+                             Factors factors) {
     using T = typename From::T;
     constexpr size_t V = Vec<T>::lanes;
     for (size_t row = 0; row < rows; ++row, from = from + step)
@@ -105,7 +106,8 @@ FLATTEN void lastPass(Work work, size_t s, To dst, size_t step, Blocks<const T> 
 }
 template <int radix, int width, class Work, class T, class To>
 FLATTEN void lastPass(Work work, size_t s, To dst, size_t step, Blocks<const T> twiddles, T scale) {
-    joinBlocks<radix, width>(work, s, dst, step, width == 1 ? s : s * step, twiddles, [=](Points<T> z) { return z * Vec<T>(scale); });
+    joinBlocks<radix, width>(work, s, dst, step, width == 1 ? s : s * step, twiddles,
+                             [=](Points<T> z) { return z * Vec<T>(scale); });
 }
 
 // All passes but the first. With transforms side by side, the rows of the result lie `step` apart.

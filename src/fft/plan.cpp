@@ -50,8 +50,8 @@ template <class T> constexpr int64_t binBytes(int order) {  // of each of two ta
 template <class T, FftData data>
 ZolResult getSize(int order, int flag, int* planSize, int* initSize, int* bufferSize) {
     constexpr bool real = data == FftData::real;
-    if (ZolResult bad = firstError(require(unsigned(order) <= 30, zolErrBadOrder), pointers(planSize, initSize, bufferSize),
-                                   require(isFlag(flag), zolErrBadScaleFlag),
+    if (ZolResult bad = firstError(require(unsigned(order) <= 30, zolErrBadOrder),
+                                   pointers(planSize, initSize, bufferSize), require(isFlag(flag), zolErrBadScaleFlag),
                                    require(order <= fftLimits<T>.largestOrder + real, zolErrBadOrder))) return bad;
     int64_t n = int64_t(1) << order;
     Bytes bytes = complexBytes<T>(order - real);
@@ -160,16 +160,19 @@ template <bool real, class T> SignalTables<T> signalTables(int order, const Circ
                 Point<T> w = circle.root(size_t(c * givenBin(k, rows)), registerBits<T, real>(order));
                 std::fill_n(turns, V / 2, w.re), std::fill_n(turns + V / 2, V / 2, w.im);
             }
+        auto root = [&](int k) { return circle.root(size_t(k), order); };
         if constexpr (real)
             for (int k = 0; k < rows / 2; ++k)
                 for (int slot = 0; slot < columns; ++slot, factors += factorSize<T>)
-                    putFactor(factors, joinedBin(k, slot, rows, columns), [&](int i) { return circle.root(size_t(i), order); });
+                    putFactor(factors, joinedBin(k, slot, rows, columns), root);
     });
     return tables;
 }
 
 // Rows of exp(-2πi ak/n), k = 0 to columns - 1, for a = step, 2 step and so on or from 0 on.
-template <class T> Blocks<const T> powers(size_t from, size_t to, size_t step, size_t columns, int order, const Circle<T>& circle, Tables& memory) {
+template <class T>
+Blocks<const T> powers(size_t from, size_t to, size_t step, size_t columns, int order, const Circle<T>& circle,
+                       Tables& memory) {
     constexpr size_t V = Vec<T>::lanes;
     T* table = memory.take<T>(2 * (to - from) * columns);
     Blocks<const T> result{table};
@@ -184,7 +187,8 @@ template <class T> Blocks<const T> powers(size_t from, size_t to, size_t step, s
 
 template <class T> const SweepTables<T>* sweepTables(int order, const Circle<T>& circle, Tables& memory) {
     // Three sweeps where `line` columns of two would not fit the buffer.
-    bool three = int64_t(2 * sizeof(T) * line<T>) << (order + 1) / 2 > complexBytes<T>(order).buffer && order >= fftLimits<T>.firstLargeOrder;
+    bool three = order >= fftLimits<T>.firstLargeOrder &&
+                 int64_t(2 * sizeof(T) * line<T>) << (order + 1) / 2 > complexBytes<T>(order).buffer;
     int rowBits = order / (three ? 3 : 2), groupBits = order - 2 * rowBits;
     size_t p = size_t(1) << rowBits, m = size_t(1) << groupBits, rows = p * m;
     auto table = [&](size_t from, size_t to, size_t step) { return powers(from, to, step, p, order, circle, memory); };
@@ -232,7 +236,8 @@ template <class T, FftData data, class Plan>
 ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t* initBuffer) {
     constexpr bool real = data == FftData::real;
     bool orderFits = order >= 0 && order <= fftLimits<T>.largestOrder + real;
-    if (ZolResult bad = firstError(pointers(planAddress), require(orderFits, zolErrBadOrder), pointers(memory))) return bad;
+    if (ZolResult bad = firstError(pointers(planAddress), require(orderFits, zolErrBadOrder), pointers(memory)))
+        return bad;
     Plan* plan = aligned64<Plan>(memory);
     plan->id = 0;  // whatever stood here before, a failed call leaves no plan
     if (!isFlag(flag)) return zolErrBadScaleFlag;

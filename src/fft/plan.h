@@ -7,7 +7,9 @@
 #include "zols/fft.h"
 
 // The first multiple of 64 from p on, where plans, tables and work areas begin.
-template <class T> T* aligned64(void* p) { return reinterpret_cast<T*>((reinterpret_cast<uintptr_t>(p) + 63) & -uintptr_t(64)); }
+template <class T> T* aligned64(void* p) {
+    return reinterpret_cast<T*>((reinterpret_cast<uintptr_t>(p) + 63) & -uintptr_t(64));
+}
 
 enum class FftData { complex, split, real };
 

@@ -34,7 +34,8 @@ template <class T> Points<T> kept(Points<T> z) { return {kept(z.re), kept(z.im)}
 // multiples of one register by itself, if the compiler doesn't know how the registers are related.
 class Strides {
 public:
-    explicit Strides(size_t bytes) : one(hidden(bytes)), three(hidden(3 * bytes)), five(hidden(5 * bytes)), seven(hidden(7 * bytes)) {}
+    explicit Strides(size_t bytes)
+        : one(hidden(bytes)), three(hidden(3 * bytes)), five(hidden(5 * bytes)), seven(hidden(7 * bytes)) {}
     template <class P> P* operator()(P* p, int j) const {
         size_t distance[] = {0, one, 2 * one, three, 4 * one, five, 2 * three, seven};
         return reinterpret_cast<P*>(reinterpret_cast<uintptr_t>(p) + (j & 8) * one + distance[j & 7]);
@@ -54,7 +55,8 @@ class Corners {
 public:
     Corners(size_t a, size_t b) : one(Strides::hidden(a)), two(Strides::hidden(b)), three(Strides::hidden(a + b)) {}
     template <class P> P* operator()(P* p, int j) const {
-        return reinterpret_cast<P*>(reinterpret_cast<uintptr_t>(p) + (j == 0 ? 0 : j == 1 ? one : j == 2 ? two : three));
+        size_t distance[] = {0, one, two, three};
+        return reinterpret_cast<P*>(reinterpret_cast<uintptr_t>(p) + distance[j]);
     }
 
 private:
@@ -130,8 +132,8 @@ template <class P> struct Blocks {
 };
 
 // A caller's points, at any address. between() sees the same memory as a place for points between passes,
-// overlay() other memory as a place of the same kind for `points` points. `swapped` exchanges the parts of every point; done on both
-// sides, that turns a forward transform into an inverse one.
+// overlay() other memory as a place of the same kind for `points` points. `swapped` exchanges the parts of
+// every point; done on both sides, that turns a forward transform into an inverse one.
 template <class P, bool swapped = false> struct Interleaved {
     using T = std::remove_const_t<P>;
     static constexpr size_t bytes = 2 * sizeof(T);
@@ -193,7 +195,9 @@ template <class P> struct Split {
         if (im != src.im) std::memcpy(im, src.im, points * bytes);
         return true;
     }
-    void copy(Split<T> to, size_t points) const { std::memcpy(to.re, re, points * bytes), std::memcpy(to.im, im, points * bytes); }
+    void copy(Split<T> to, size_t points) const {
+        std::memcpy(to.re, re, points * bytes), std::memcpy(to.im, im, points * bytes);
+    }
     Point<T> loadOne() const { return {*anywhere(re), *anywhere(im)}; }
     void storeOne(Point<T> z) const { *anywhere(re) = z.re, *anywhere(im) = z.im; }
 };

@@ -1,5 +1,6 @@
-// Transforms of real data: a complex transform of half the points, and the bins put right. Up to eight
-// points there are formulas of their own, whose order of operations is fixed to the last bit.
+// Transforms of real data: of signals in the lanes or, beyond the first-level cache, a complex transform of half the
+// points, and the bins put right. Up to eight floats there are formulas of their own, whose order of operations is
+// fixed to the last bit.
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
@@ -83,7 +84,9 @@ template <bool scaled, class T> void signalsToBins(const FftPlan<T>& plan, const
     int bits = registerBits<T, true>(plan.order);
     Interleaved<const T> from{src};
     Interleaved<T> to{dst};
-    if (bits <= 6) return fewRegisters(bits, [&](auto n) { fewSignals<n, T>(from, ToBins<T, n, scaled>{to, plan.scale[0]}); });
+    if (bits <= 6) {
+        return fewRegisters(bits, [&](auto n) { fewSignals<n, T>(from, ToBins<T, n, scaled>{to, plan.scale[0]}); });
+    }
     matrixOfSignals(bits, [&](auto rows, auto columns) {
         Registers<T> work{workArea<T>(buffer).at};
         columnsOfSignals<rows, columns>(from, work);
@@ -97,7 +100,9 @@ template <class T> void binsToSignals(const FftPlan<T>& plan, const T* bins, T f
     T scale = plan.scale[1] ? plan.scale[1] : 1;
     Interleaved<const T> from{bins};
     Interleaved<T> to{dst};
-    if (bits <= 6) return fewRegisters(bits, [&](auto n) { fewSignalsBack(FromBins<T, n>{from, first, last, scale}, to); });
+    if (bits <= 6) {
+        return fewRegisters(bits, [&](auto n) { fewSignalsBack(FromBins<T, n>{from, first, last, scale}, to); });
+    }
     matrixOfSignals(bits, [&](auto rows, auto columns) {
         Registers<T> work{workArea<T>(buffer).at};
         splitSignals<rows, columns>(FromBins<T, rows * columns>{from, first, last, scale}, plan.signals, work);
@@ -117,7 +122,8 @@ ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer)
         if (plan->scale[0]) signalsToBins<true>(*plan, src, dst, buffer);
         else signalsToBins<false>(*plan, src, dst, buffer);
     } else {
-        transform(*plan, plan->order - 1, Interleaved<const T>{src}, Interleaved<T>{dst}, workArea<T>(buffer), plan->scale[0]);
+        transform(*plan, plan->order - 1, Interleaved<const T>{src}, Interleaved<T>{dst}, workArea<T>(buffer),
+                  plan->scale[0]);
         T re = to[0], im = to[1];
         to[0] = re + im, to[1] = re - im;
         binsOfReals(dst, n / 2, plan->bins);
@@ -154,7 +160,8 @@ ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer)
         }
         binsOfPairs(bins, dst, n / 2, plan->bins);
         to[0] = first + half, to[1] = first - half;
-        transform(*plan, plan->order - 1, Interleaved<const T, true>{dst}, Interleaved<T, true>{dst}, workArea<T>(buffer), plan->scale[1]);
+        transform(*plan, plan->order - 1, Interleaved<const T, true>{dst}, Interleaved<T, true>{dst},
+                  workArea<T>(buffer), plan->scale[1]);
     }
     return zolOk;
 }

@@ -16,7 +16,8 @@ template <class T> Points<T> reversed(Points<T> z) { return {reverse(z.re), reve
 
 // Calls join(bins at k, conjugated bins at m - k, factors) for k = 1 to m/2; it changes the first two to
 // the new bin k and the conjugate of the new bin m - k.
-template <class T, class Join> void pairsOfBins(const T* src, T* dst, size_t m, const BinFactors<T>& factors, Join join) {
+template <class T, class Join>
+void pairsOfBins(const T* src, T* dst, size_t m, const BinFactors<T>& factors, Join join) {
     constexpr size_t V = Vec<T>::lanes;
     Interleaved<const T> from{src};
     Interleaved<T> to{dst};
@@ -34,7 +35,8 @@ template <class T, class Join> void pairsOfBins(const T* src, T* dst, size_t m, 
     } else {
         for (size_t stretch = 0; stretch < m / 2; stretch += binsInTable) {
             Point<T> w = factors.coarse[stretch / binsInTable];
-            for (size_t k = 0; k < binsInTable; k += V) pair(stretch + k + 1, (factors.fine + k).load() * Points<T>{w.re, w.im});
+            for (size_t k = 0; k < binsInTable; k += V)
+                pair(stretch + k + 1, (factors.fine + k).load() * Points<T>{w.re, w.im});
         }
     }
 }

@@ -32,17 +32,19 @@ template <int n, class P, class Load, class Ends, class Give> void realButterfly
         oddBins<n / 2, P>([&](int j) { return differences[j]; }, give);
     } else {
         constexpr int rows = n / 4;
-        V first[4], middle[4];
+        V firsts[4], halves[4];
         P others[rows][4];
         unrolled<4>([&](auto j) {
-            realButterfly<rows, P>([&](int i) { return load(j + 4 * i); }, [&](V a, V b) { first[j] = a, middle[j] = b; },
+            realButterfly<rows, P>([&](int i) { return load(j + 4 * i); },
+                                   [&](V a, V b) { firsts[j] = a, halves[j] = b; },
                                    [&](int k, P z) { others[k][j] = z; });
         });
-        realButterfly<4, P>([&](int j) { return first[j]; }, ends, [&](int k, P z) { give(rows * k, z); });
-        oddBins<4, P>([&](int j) { return middle[j]; }, [&](int k, P z) { give(rows / 2 * k, z); });
+        realButterfly<4, P>([&](int j) { return firsts[j]; }, ends, [&](int k, P z) { give(rows * k, z); });
+        oddBins<4, P>([&](int j) { return halves[j]; }, [&](int k, P z) { give(rows / 2 * k, z); });
         unrolled<rows / 2 - 1>([&](auto i) {
             constexpr int k = givenBin(i + 1, rows);
-            P z[4] = {others[k][0], turned<k, n>(others[k][1]), turned<2 * k, n>(others[k][2]), turned<3 * k, n>(others[k][3])};
+            P* row = others[k];
+            P z[4] = {row[0], turned<k, n>(row[1]), turned<2 * k, n>(row[2]), turned<3 * k, n>(row[3])};
             butterfly<4>([&](int j) { return z[j]; }, [&](int m, P bin) { give(k + rows * m, bin); });
         });
     }
@@ -85,7 +87,8 @@ template <int n, class P, class V, class Load, class Give> void realInverse(V fi
             unrolled<4>([&](auto j) { others[k][j] = swapped(turned<k * j, n>(z[j])); });
         });
         unrolled<4>([&](auto j) {
-            realInverse<rows, P>(firsts[j], halves[j], [&](int k) { return others[k][j]; }, [&](int i, V sum) { give(j + 4 * i, sum); });
+            realInverse<rows, P>(firsts[j], halves[j], [&](int k) { return others[k][j]; },
+                                 [&](int i, V sum) { give(j + 4 * i, sum); });
         });
     }
 }

@@ -16,7 +16,8 @@ template <bool swapped, bool both> Vec<float> quarterTurn(Vec<float> z) {
     else return Vec<float>(_mm_shuffle_ps(z, z, 0xB4)) ^ Vec<float>(_mm_setr_ps(0, 0, re, im));
 }
 
-template <int n, bool scaled, class Source, class Destination> void fewFloats(Source src, Destination dst, Vec<float> scale) {
+template <int n, bool scaled, class Source, class Destination>
+void fewFloats(Source src, Destination dst, Vec<float> scale) {
     constexpr bool swapped = Source::isSwapped;
     auto times = [&](Vec<float> z, bool here) { return scaled && here ? z * scale : z; };
     auto load = [&](int j) { return (src + 2 * j).loadJoined(); };
@@ -33,9 +34,11 @@ template <int n, bool scaled, class Source, class Destination> void fewFloats(So
         Vec<float> y0 = a + c, y1 = b + d, y2 = a - c, y3 = b - d;
         constexpr float h = sqrtHalf<float>;
         Vec<float> even = quarterTurn<swapped, false>(highHalves(y0, y2)), odd = highHalves(y1, y3);
-        odd = (odd + (quarterTurn<swapped, true>(odd) ^ Vec<float>(_mm_setr_ps(0, 0, -0.f, -0.f)))) * Vec<float>(_mm_setr_ps(h, h, -h, -h));
-        Vec<float> low = lowHalves(y0, y1), high = lowHalves(y2, y3), turnedLow = lowHalves(even, odd), turnedHigh = highHalves(even, odd);
-        put(0, low + turnedLow), put(2, high + turnedHigh), put(4, low - turnedLow), put(6, high - turnedHigh);
+        Vec<float> oddTurned = quarterTurn<swapped, true>(odd) ^ Vec<float>(_mm_setr_ps(0, 0, -0.f, -0.f));
+        odd = (odd + oddTurned) * Vec<float>(_mm_setr_ps(h, h, -h, -h));
+        Vec<float> low = lowHalves(y0, y1), addLow = lowHalves(even, odd);
+        Vec<float> high = lowHalves(y2, y3), addHigh = highHalves(even, odd);
+        put(0, low + addLow), put(2, high + addHigh), put(4, low - addLow), put(6, high - addHigh);
     }
 }
 
@@ -58,13 +61,17 @@ template <int n> struct RowTurns {
     alignas(16) float cosine[4][n / 4] = {}, sine[4][n / 4] = {};
     constexpr RowTurns() {
         for (int k = 0; k < 4; ++k)
-            for (int j = 0; j < n / 4; ++j) cosine[k][j] = float(cosineOf(j * k, n)), sine[k][j] = float(cosineOf(4 * j * k - n, 4 * n));
+            for (int j = 0; j < n / 4; ++j) {
+                cosine[k][j] = float(cosineOf(j * k, n));
+                sine[k][j] = float(cosineOf(4 * j * k - n, 4 * n));
+            }
     }
 };
 template <int n> constexpr RowTurns<n> rowTurns;
 
 // 16 or 32 points as four rows: columns first, four at a time, then the results of each of them.
-template <int n, bool scaled, class Source, class Destination> void rowsOfFloats(Source src, Destination dst, Vec<float> scale) {
+template <int n, bool scaled, class Source, class Destination>
+void rowsOfFloats(Source src, Destination dst, Vec<float> scale) {
     using P = Points<float>;
     constexpr int columns = n / 4;
     P z[columns];
@@ -75,7 +82,8 @@ template <int n, bool scaled, class Source, class Destination> void rowsOfFloats
             P y = rows[k];
             auto cosine = Vec<float>::load(rowTurns<n>.cosine[k] + c), sine = Vec<float>::load(rowTurns<n>.sine[k] + c);
             rows[k] = {y.re * cosine + y.im * sine, y.im * cosine - y.re * sine};
-            if (c == 0) rows[k] = {_mm_blend_ps(rows[k].re, y.re, 1), _mm_blend_ps(rows[k].im, y.im, 1)};  // not turned: -0 stays
+            // The first column isn't turned: its -0 stay.
+            if (c == 0) rows[k] = {_mm_blend_ps(rows[k].re, y.re, 1), _mm_blend_ps(rows[k].im, y.im, 1)};
         }
         transpose(rows, z + c);
     }

@@ -9,6 +9,8 @@
 // results in place go through a buffer of that many columns.
 #pragma once
 
+#include <algorithm>
+
 #include "fft/passes.h"
 
 template <class T> inline constexpr int line = 2 * Vec<T>::lanes;
@@ -37,13 +39,17 @@ template <class T> struct TabledFactors {
     Blocks<const T> table;
     size_t p;
     Strides strides;
-    Points<T> before(size_t row, int j, size_t c, Points<T> z) const { return z * (table + (row * p + c))(strides, j).load(); }
+    Points<T> before(size_t row, int j, size_t c, Points<T> z) const {
+        return z * (table + (row * p + c))(strides, j).load();
+    }
     auto after(size_t, size_t) const { return [](Points<T> z) { return z; }; }
 };
 template <class T> struct ComposedFactors {
     Blocks<const T> corners, fine, coarse;
     size_t p;
-    Points<T> before(size_t, int j, size_t c, Points<T> z) const { return j ? z * (corners + ((j - 1) * p + c)).load() : z; }
+    Points<T> before(size_t, int j, size_t c, Points<T> z) const {
+        return j ? z * (corners + ((j - 1) * p + c)).load() : z;
+    }
     auto after(size_t row, size_t c) const {
         Points<T> w = (fine + (row % 16 * p + c)).load() * (coarse + (row / 16 * p + c)).load();
         return [=](Points<T> z) { return z * w; };
@@ -72,7 +78,9 @@ void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Block
     size_t p = size_t(1) << tables.split.rowBits, m = size_t(1) << tables.split.groupBits, point = work.bytes;
     Corners corners = m == 1 ? Corners(p / 4 * p * point, p / 2 * p * point) : Corners(p * p * point, p * point);
     for (size_t k = 0; k < p; k += width) {
-        auto first = [&](auto factors) { firstPassAcross<width>(work + k, corners, m * p, buffer, tables.across.places, m * p / 4, factors); };
+        auto first = [&](auto factors) {
+            firstPassAcross<width>(work + k, corners, m * p, buffer, tables.across.places, m * p / 4, factors);
+        };
         if (tables.all.at) first(TabledFactors<T>{tables.all + k, p, Strides(m * p / 4 * p * point)});
         else first(ComposedFactors<T>{tables.corners + k, tables.fine + k, tables.coarse + k, p});
         laterPasses<width>(tables.across, buffer, dst + k, scale, p);
@@ -83,7 +91,8 @@ void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Block
 template <class Work, class Destination, class T>
 void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
     int order = 2 * tables.split.rowBits + tables.split.groupBits;
-    if (sizeof(T) == 4 ? order >= 18 && order <= 20 : order >= 16 && order <= 19) sweepAcross<2 * line<T>>(tables, work, dst, buffer, scale);
+    bool two = sizeof(T) == 4 ? order >= 18 && order <= 20 : order >= 16 && order <= 19;
+    if (two) sweepAcross<2 * line<T>>(tables, work, dst, buffer, scale);
     else sweepAcross<line<T>>(tables, work, dst, buffer, scale);
 }
 
@@ -103,7 +112,8 @@ void sweepDownInPlace(const SweepTables<T>& tables, Data data, T* buffer) {
                 for (size_t i = 0; i < L; ++i) body(here + ((r + i) * row + column), i);
             };
             for (size_t r = 0; r < p; r += L)
-                eachRow(r < c ? c : r, r < c ? r : c, [&](Data from, size_t i) { from.copy(columns + (r + i) * L, L); });
+                eachRow(std::max(r, c), std::min(r, c),
+                        [&](Data from, size_t i) { from.copy(columns + (r + i) * L, L); });
             for (size_t r = c + L; r < p; r += L)
                 eachRow(c, r, [&](Data from, size_t i) { from.copy(here + ((r + i) * row + c), L); });
             columnsToRows(tables.down, columns, L, (here + c * row).between(), row);
@@ -114,7 +124,9 @@ void sweepDownInPlace(const SweepTables<T>& tables, Data data, T* buffer) {
 template <class T> struct GroupFactors {
     Blocks<const T> corners, own, coarse;
     size_t p;
-    Points<T> before(size_t, int j, size_t c, Points<T> z) const { return j ? z * (corners + ((j - 1) * p + c)).load() : z; }
+    Points<T> before(size_t, int j, size_t c, Points<T> z) const {
+        return j ? z * (corners + ((j - 1) * p + c)).load() : z;
+    }
     auto after(size_t group, size_t c) const {
         Points<T> w = (own + c).load() * (coarse + (group * p + c)).load();
         return [=](Points<T> z) { return z * w; };
@@ -150,7 +162,8 @@ void sweepRows(const SweepTables<T>& tables, Work work, Destination dst, Blocks<
         for (size_t row = 0; row < p / 4; ++row) turns[row] = turn(row);
         for (size_t j = 0; j < 4; ++j) turns[p / 4 + j] = turn(j * p / 4);
         for (size_t k = 0; k < p; k += line<T>) {
-            firstPassAcross<line<T>>(work + k, corners, m * p, buffer, tables.across.places, p / 4, TurnFactors<T>{turns, p / 4});
+            TurnFactors<T> factors = {turns, p / 4};
+            firstPassAcross<line<T>>(work + k, corners, m * p, buffer, tables.across.places, p / 4, factors);
             laterPasses<line<T>>(tables.across, buffer, dst + k, scale, m * p);
         }
     }
@@ -159,7 +172,8 @@ void sweepRows(const SweepTables<T>& tables, Work work, Destination dst, Blocks<
 template <class Source, class Destination, class T>
 void transformInPlaceOfResult(const SweepTables<T>& tables, Source src, Destination dst, Blocks<T> buffer, T scale) {
     auto work = dst.between();
-    if (dst.isSameAs(src, size_t(1) << (2 * tables.split.rowBits + tables.split.groupBits))) sweepDownInPlace(tables, dst, buffer.at);
+    size_t points = size_t(1) << (2 * tables.split.rowBits + tables.split.groupBits);
+    if (dst.isSameAs(src, points)) sweepDownInPlace(tables, dst, buffer.at);
     else sweepDown(tables, src, work);
     if (!tables.split.three()) return sweepAcross(tables, work, dst, buffer, scale);
     sweepGroups(tables, work, buffer);

@@ -22,7 +22,8 @@ void transformAtOnce(const PassTables<T>& tables, Source src, Destination dst, B
 }
 
 template <class Source, class Destination>
-void transformInTwoPasses(const SignalTables<double>& tables, int order, Source src, Destination dst, Registers<double> work, double scale) {
+void transformInTwoPasses(const SignalTables<double>& tables, int order, Source src, Destination dst,
+                          Registers<double> work, double scale) {
     matrixOfSignals(order, [&](auto rows, auto columns) {
         columnsOfSignals<rows, columns>(src, work);
         if (scale) joinSignals<rows, columns>(work, tables, ToPoints<rows * columns, true, Destination>{dst, scale});
@@ -49,8 +50,10 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, B
         case 5: return smallTransform<5>(src, dst, scale);
         case 6: if constexpr (sizeof(T) == 8) return smallTransform<6>(src, dst, scale); else break;
     }
-    if constexpr (sizeof(T) == 8)
-        if (ofSignals<T, false>(order)) return transformInTwoPasses(plan.signals, order, src, dst, Registers<T>{work.at}, scale);
+    if constexpr (sizeof(T) == 8) {
+        Registers<T> registers{work.at};
+        if (ofSignals<T, false>(order)) return transformInTwoPasses(plan.signals, order, src, dst, registers, scale);
+    }
     if (order < sweepsFrom) return transformAtOnce(plan.passes, src, dst, work, scale);
     const SweepTables<T>& tables = *plan.sweeps;
     if (order < fftLimits<T>.firstLargeOrder) {
@@ -59,7 +62,9 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, B
             sweepAcross(tables, work, dst, buffer, scale);
         });
     } else if (sizeof(T) == 8 && order == 17) {  // the work area holds half of what the second sweep takes at a time
-        withBuffer<(64 << 10) / sizeof(T), T>([&](Blocks<T> buffer) { transformInPlaceOfResult(tables, src, dst, buffer, scale); });
+        withBuffer<(64 << 10) / sizeof(T), T>([&](Blocks<T> buffer) {
+            transformInPlaceOfResult(tables, src, dst, buffer, scale);
+        });
     } else {
         transformInPlaceOfResult(tables, src, dst, work, scale);
     }
