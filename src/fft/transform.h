@@ -37,6 +37,25 @@ template <size_t count, class T, class Run> [[gnu::noinline]] void withBuffer(Ru
     run(Blocks<T>{buffer});
 }
 
+// Of so many points that the plan has tables for passes.
+template <class Source, class Destination, class T>
+void transformByPasses(const FftPlan<T>& plan, int order, Source src, Destination dst, Blocks<T> work, T scale) {
+    if (order < sweepsFrom) return transformAtOnce(plan.passes, src, dst, work, scale);
+    const SweepTables<T>& tables = *plan.sweeps;
+    if (order < fftLimits<T>.firstLargeOrder) {
+        withBuffer<(32 << 10) / sizeof(T), T>([&](Blocks<T> buffer) {
+            sweepDown(tables, src, work);
+            sweepAcross(tables, work, dst, buffer, scale);
+        });
+    } else if (sizeof(T) == 8 && order == 17) {  // the work area holds half of what the second sweep takes at a time
+        withBuffer<(64 << 10) / sizeof(T), T>([&](Blocks<T> buffer) {
+            transformInPlaceOfResult(tables, src, dst, buffer, scale);
+        });
+    } else {
+        transformInPlaceOfResult(tables, src, dst, work, scale);
+    }
+}
+
 // The 2^order points of src, transformed forwards and multiplied by scale unless that is 0. The work area
 // is as large as the plan says: from order 6 to the first large one, as many points.
 template <class Source, class Destination, class T>
@@ -54,18 +73,5 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, B
         Registers<T> registers{work.at};
         if (ofSignals<T, false>(order)) return transformInTwoPasses(plan.signals, order, src, dst, registers, scale);
     }
-    if (order < sweepsFrom) return transformAtOnce(plan.passes, src, dst, work, scale);
-    const SweepTables<T>& tables = *plan.sweeps;
-    if (order < fftLimits<T>.firstLargeOrder) {
-        withBuffer<(32 << 10) / sizeof(T), T>([&](Blocks<T> buffer) {
-            sweepDown(tables, src, work);
-            sweepAcross(tables, work, dst, buffer, scale);
-        });
-    } else if (sizeof(T) == 8 && order == 17) {  // the work area holds half of what the second sweep takes at a time
-        withBuffer<(64 << 10) / sizeof(T), T>([&](Blocks<T> buffer) {
-            transformInPlaceOfResult(tables, src, dst, buffer, scale);
-        });
-    } else {
-        transformInPlaceOfResult(tables, src, dst, work, scale);
-    }
+    transformByPasses(plan, order, src, dst, work, scale);
 }

@@ -1,10 +1,10 @@
 // Transforms of complex data.
+#pragma once
+
 #include "core/element.h"
 #include "core/entry.h"
 #include "fft/entry.h"
 #include "fft/transform.h"
-
-namespace {
 
 template <bool inverse, class T, class C>
 ZolResult interleaved(const C* src, C* dst, const FftPlan<T>* plan, uint8_t* buffer) {
@@ -24,8 +24,6 @@ ZolResult split(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const FftPla
     return zolOk;
 }
 
-}  // namespace
-
 #define INTERLEAVED(name, C, kind, inverse)                                                                 \
     ENTRY(ZolResult, name)(const C* pSrc, C* pDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {         \
         return interleaved<inverse>(pSrc, pDst, pPlan, pBuffer);                                            \
@@ -33,10 +31,6 @@ ZolResult split(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const FftPla
     ENTRY(ZolResult, name##_I)(C* pSrcDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {                 \
         return interleaved<inverse>(pSrcDst, pSrcDst, pPlan, pBuffer);                                      \
     }
-INTERLEAVED(zolsFFTFwd_CToC_32fc, Cplx32f, C_32fc, false)
-INTERLEAVED(zolsFFTInv_CToC_32fc, Cplx32f, C_32fc, true)
-INTERLEAVED(zolsFFTFwd_CToC_64fc, Cplx64f, C_64fc, false)
-INTERLEAVED(zolsFFTInv_CToC_64fc, Cplx64f, C_64fc, true)
 
 #define SPLIT(name, T, kind, inverse)                                                                       \
     ENTRY(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, T* pDstRe, T* pDstIm,                          \
@@ -46,7 +40,3 @@ INTERLEAVED(zolsFFTInv_CToC_64fc, Cplx64f, C_64fc, true)
     ENTRY(ZolResult, name##_I)(T* pSrcDstRe, T* pSrcDstIm, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) { \
         return split<inverse>(pSrcDstRe, pSrcDstIm, pSrcDstRe, pSrcDstIm, pPlan, pBuffer);                  \
     }
-SPLIT(zolsFFTFwd_CToC_32f, float, C_32f, false)
-SPLIT(zolsFFTInv_CToC_32f, float, C_32f, true)
-SPLIT(zolsFFTFwd_CToC_64f, double, C_64f, false)
-SPLIT(zolsFFTInv_CToC_64f, double, C_64f, true)

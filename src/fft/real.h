@@ -1,14 +1,14 @@
 // Transforms of real data: of signals in the lanes or, beyond the first-level cache, a complex transform of half the
 // points, and the bins put right. Up to eight floats there are formulas of their own, whose order of operations is
 // fixed to the last bit.
+#pragma once
+
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
 #include "core/packed.h"
 #include "fft/entry.h"
 #include "fft/transform.h"
-
-namespace {
 
 // x and the spectrum in perm form; each first sum or difference goes through s.
 template <int n, class T, class Scale> void smallForward(const T* x, T* y, Scale s) {
@@ -122,8 +122,8 @@ ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer)
         if (plan->scale[0]) signalsToBins<true>(*plan, src, dst, buffer);
         else signalsToBins<false>(*plan, src, dst, buffer);
     } else {
-        transform(*plan, plan->order - 1, Interleaved<const T>{src}, Interleaved<T>{dst}, workArea<T>(buffer),
-                  plan->scale[0]);
+        transformByPasses(*plan, plan->order - 1, Interleaved<const T>{src}, Interleaved<T>{dst},
+                          workArea<T>(buffer), plan->scale[0]);
         T re = to[0], im = to[1];
         to[0] = re + im, to[1] = re - im;
         binsOfReals(dst, n / 2, plan->bins);
@@ -160,13 +160,11 @@ ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer)
         }
         binsOfPairs(bins, dst, n / 2, plan->bins);
         to[0] = first + half, to[1] = first - half;
-        transform(*plan, plan->order - 1, Interleaved<const T, true>{dst}, Interleaved<T, true>{dst},
-                  workArea<T>(buffer), plan->scale[1]);
+        transformByPasses(*plan, plan->order - 1, Interleaved<const T, true>{dst}, Interleaved<T, true>{dst},
+                          workArea<T>(buffer), plan->scale[1]);
     }
     return zolOk;
 }
-
-}  // namespace
 
 #define REAL(name, T, kind, direction)                                                                          \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {             \
@@ -175,15 +173,3 @@ ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer)
     ENTRY(ZolResult, name##_I)(T* pSrcDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {                     \
         return direction(pSrcDst, pSrcDst, pPlan, pBuffer);                                                     \
     }
-REAL(zolsFFTFwd_RToPerm_32f, float, R_32f, forward<Packing::perm>)
-REAL(zolsFFTFwd_RToPerm_64f, double, R_64f, forward<Packing::perm>)
-REAL(zolsFFTFwd_RToPack_32f, float, R_32f, forward<Packing::pack>)
-REAL(zolsFFTFwd_RToPack_64f, double, R_64f, forward<Packing::pack>)
-REAL(zolsFFTFwd_RToCCS_32f, float, R_32f, forward<Packing::ccs>)
-REAL(zolsFFTFwd_RToCCS_64f, double, R_64f, forward<Packing::ccs>)
-REAL(zolsFFTInv_PermToR_32f, float, R_32f, inverse<Packing::perm>)
-REAL(zolsFFTInv_PermToR_64f, double, R_64f, inverse<Packing::perm>)
-REAL(zolsFFTInv_PackToR_32f, float, R_32f, inverse<Packing::pack>)
-REAL(zolsFFTInv_PackToR_64f, double, R_64f, inverse<Packing::pack>)
-REAL(zolsFFTInv_CCSToR_32f, float, R_32f, inverse<Packing::ccs>)
-REAL(zolsFFTInv_CCSToR_64f, double, R_64f, inverse<Packing::ccs>)
