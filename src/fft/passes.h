@@ -58,8 +58,11 @@ template <int radix, int width, class Source, class Work>
 FLATTEN void firstPassDown(Source src, size_t step, Work work, size_t spread, const uint32_t* places, size_t n) {
     constexpr size_t V = Vec<typename Source::T>::lanes;
     Strides in(n / radix * step * src.bytes), out(spread * work.bytes);
-    for (const uint32_t* end = places + n / radix; places < end; ++places, src = src + step)
+    bool farApart = step * src.bytes >= 4096;  // the processor won't foresee that the next columns follow
+    for (const uint32_t* end = places + n / radix; places < end; ++places, src = src + step) {
+        if (farApart) for (int j = 0; j < radix; ++j) (src + width)(in, j).prefetch();
         for (size_t c = 0; c < width; c += V) firstButterflies<radix>(src + c, in, work + (*places + c * spread), out);
+    }
 }
 
 // The first pass of `width` transforms side by side, radix 4: a quarter of the rows, `step` apart, with

@@ -152,6 +152,7 @@ template <class P, bool swapped = false> struct Interleaved {
         interleaveLow(z.re, z.im).store(at);
         interleaveHigh(z.re, z.im).store(at + Vec<T>::lanes);
     }
+    void prefetch() const { __builtin_prefetch(at); }
     Vec<T> loadJoined() const { return kept(Vec<T>::load(at)); }
     void storeJoined(Vec<T> z) const { z.store(at); }
     Row<T, swapped> loadRow() const { return {kept(Vec<T>::load(at)), kept(Vec<T>::load(at + Vec<T>::lanes))}; }
@@ -185,6 +186,7 @@ template <class P> struct Split {
         double a = as<double>(z)[0], b = as<double>(z)[1];
         std::memcpy(re, &a, 8), std::memcpy(im, &b, 8);
     }
+    void prefetch() const { __builtin_prefetch(re), __builtin_prefetch(im); }
     Points<T> loadRow() const { return load(); }
     Split between() const { return *this; }
     static Split overlay(T* memory, size_t points) { return {memory, memory + points}; }
