@@ -28,10 +28,11 @@ template <class T> inline constexpr T sqrtHalf = T(std::numbers::sqrt2_v<long do
 constexpr long double cosineOf(int k, int n) {
     return 4 * k % (2 * n) == n ? 0 : __builtin_cosl(2 * std::numbers::pi_v<long double> * k / n);
 }
+constexpr long double sineOf(int k, int n) { return cosineOf(4 * k - n, 4 * n); }
 // z exp(-2πi k/n) for compile-time k and n, as a full product.
 template <int k, int n, class P> P rotated(P z) {
     if constexpr (k == 0) return z;
-    constexpr typename P::Real cosine(cosineOf(k, n)), sine(cosineOf(4 * k - n, 4 * n));
+    constexpr typename P::Real cosine(cosineOf(k, n)), sine(sineOf(k, n));
     return {z.re * cosine + z.im * sine, z.im * cosine - z.re * sine};
 }
 // The same with fewer operations where the angle allows.

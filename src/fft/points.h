@@ -73,8 +73,9 @@ template <class T, bool swapped> struct Row {
     friend Row operator-(Row a, Row b) { return {a.low - b.low, a.high - b.high}; }
     friend Row operator*(Row a, Vec<T> scale) { return {a.low * scale, a.high * scale}; }
 };
-inline Vec<float> timesMinusI(Vec<float> z) { return swapPairs(z) ^ Vec<float>(_mm_setr_ps(0, -0.f, 0, -0.f)); }
-inline Vec<double> timesMinusI(Vec<double> z) { return swapPairs(z) ^ Vec<double>(_mm_setr_pd(0, -0.)); }
+inline Vec<float> conjugate(Vec<float> z) { return z ^ Vec<float>(_mm_setr_ps(0, -0.f, 0, -0.f)); }
+inline Vec<double> conjugate(Vec<double> z) { return z ^ Vec<double>(_mm_setr_pd(0, -0.)); }
+template <class T> Vec<T> timesMinusI(Vec<T> z) { return conjugate(swapPairs(z)); }
 template <class T, bool swapped> Row<T, swapped> minusI(Row<T, swapped> a, Row<T, swapped> b) {
     Row<T, swapped> turned = {timesMinusI(b.low), timesMinusI(b.high)};
     return swapped ? a - turned : a + turned;

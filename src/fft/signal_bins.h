@@ -16,9 +16,6 @@ template <class T, class Root> constexpr void putFactor(T* to, int f, Root root)
     else for (int j = 0; j < 4; ++j) to[j] = root(j * f).re, to[4 + j] = root(j * f).im;
 }
 
-inline Vec<double> conjugate(Vec<double> z) { return z ^ Vec<double>(_mm_setr_pd(0, -0.)); }
-inline Vec<float> conjugate(Vec<float> z) { return z ^ Vec<float>(_mm_setr_ps(0, -0.f, 0, -0.f)); }
-
 // Two points, the second one times -i or i.
 template <bool inverse> Vec<float> turnSecond(Vec<float> z) {
     constexpr float re = inverse ? -0.f : 0, im = inverse ? 0 : -0.f;

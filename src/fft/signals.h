@@ -11,7 +11,7 @@ template <class T, int n> struct FewFactors {
     alignas(16) T table[n * factorSize<T>] = {};
     constexpr FewFactors() {
         constexpr int length = n * int(Vec<T>::lanes);
-        auto root = [](int k) { return Point<T>{T(cosineOf(k, length)), T(-cosineOf(4 * k - length, 4 * length))}; };
+        auto root = [](int k) { return Point<T>{T(cosineOf(k, length)), T(-sineOf(k, length))}; };
         for (int f = 0; f < n; ++f) putFactor(table + f * factorSize<T>, f, root);
     }
 };

@@ -9,11 +9,9 @@
 
 // --- Floats: four or eight points lie two in a register, as the caller's interleaved data.
 
-// Both points, or the second one, times -i.
-template <bool swapped, bool both> Vec<float> quarterTurn(Vec<float> z) {
-    constexpr float re = swapped ? -0.f : 0, im = swapped ? 0 : -0.f;
-    if constexpr (both) return swapPairs(z) ^ Vec<float>(_mm_setr_ps(re, im, re, im));
-    else return Vec<float>(_mm_shuffle_ps(z, z, 0xB4)) ^ Vec<float>(_mm_setr_ps(0, 0, re, im));
+// Two points times -i or i.
+template <bool inverse> Vec<float> turnBoth(Vec<float> z) {
+    return inverse ? swapPairs(conjugate(z)) : conjugate(swapPairs(z));
 }
 
 template <int n, bool scaled, class Source, class Destination>
@@ -25,16 +23,16 @@ void fewFloats(Source src, Destination dst, Vec<float> scale) {
     if constexpr (n == 4) {
         Vec<float> x0 = load(0), x2 = load(1);
         Vec<float> sums = times(x0 + x2, isSplit<Destination>), differences = times(x0 - x2, isSplit<Destination>);
-        Vec<float> a = lowHalves(sums, differences), b = quarterTurn<swapped, false>(highHalves(sums, differences));
+        Vec<float> a = lowHalves(sums, differences), b = turnSecond<swapped>(highHalves(sums, differences));
         put(0, a + b), put(2, a - b);
     } else {
         // Results 0 to 3 of the even and of the odd points, then eighth turns of the odd ones.
         Vec<float> x0 = load(0), x2 = load(1), x4 = load(2), x6 = load(3);
-        Vec<float> a = x0 + x4, b = x0 - x4, c = x2 + x6, d = quarterTurn<swapped, true>(x2 - x6);
+        Vec<float> a = x0 + x4, b = x0 - x4, c = x2 + x6, d = turnBoth<swapped>(x2 - x6);
         Vec<float> y0 = a + c, y1 = b + d, y2 = a - c, y3 = b - d;
         constexpr float h = sqrtHalf<float>;
-        Vec<float> even = quarterTurn<swapped, false>(highHalves(y0, y2)), odd = highHalves(y1, y3);
-        Vec<float> oddTurned = quarterTurn<swapped, true>(odd) ^ Vec<float>(_mm_setr_ps(0, 0, -0.f, -0.f));
+        Vec<float> even = turnSecond<swapped>(highHalves(y0, y2)), odd = highHalves(y1, y3);
+        Vec<float> oddTurned = turnBoth<swapped>(odd) ^ Vec<float>(_mm_setr_ps(0, 0, -0.f, -0.f));
         odd = (odd + oddTurned) * Vec<float>(_mm_setr_ps(h, h, -h, -h));
         Vec<float> low = lowHalves(y0, y1), addLow = lowHalves(even, odd);
         Vec<float> high = lowHalves(y2, y3), addHigh = highHalves(even, odd);
@@ -61,10 +59,7 @@ template <int n> struct RowTurns {
     alignas(16) float cosine[4][n / 4] = {}, sine[4][n / 4] = {};
     constexpr RowTurns() {
         for (int k = 0; k < 4; ++k)
-            for (int j = 0; j < n / 4; ++j) {
-                cosine[k][j] = float(cosineOf(j * k, n));
-                sine[k][j] = float(cosineOf(4 * j * k - n, 4 * n));
-            }
+            for (int j = 0; j < n / 4; ++j) cosine[k][j] = float(cosineOf(j * k, n)), sine[k][j] = float(sineOf(j * k, n));
     }
 };
 template <int n> constexpr RowTurns<n> rowTurns;
