@@ -7,7 +7,7 @@
 #include "fft/transform.h"
 
 template <bool inverse, class T, class C>
-ZolResult interleaved(const C* src, C* dst, const FftPlan<T>* plan, uint8_t* buffer) {
+static ZolResult interleaved(const C* src, C* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::complex>(plan, buffer, src, dst)) return bad;
     transform(*plan, plan->order, Interleaved<const T, inverse>{parts(src)}, Interleaved<T, inverse>{parts(dst)},
               workArea<T>(buffer), plan->scale[inverse]);
@@ -16,7 +16,7 @@ ZolResult interleaved(const C* src, C* dst, const FftPlan<T>* plan, uint8_t* buf
 
 // An inverse transform is a forward one with the parts exchanged on both sides.
 template <bool inverse, class T>
-ZolResult split(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const FftPlan<T>* plan, uint8_t* buffer) {
+static ZolResult split(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::split>(plan, buffer, srcRe, srcIm, dstRe, dstIm)) return bad;
     if (inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
     transform(*plan, plan->order, Split<const T>{srcRe, srcIm}, Split<T>{dstRe, dstIm}, workArea<T>(buffer),

@@ -68,8 +68,8 @@ template <bool inverse, class T> void smallReal(int order, T first, T second, co
     }
 }
 
-// Calls body(n) with the compile-time number 2^bits of registers, up to 64.
-template <class Body> void fewRegisters(int bits, Body body) {
+// Calls body(n) with the compile-time number 2^bits of registers, up to 64. A call would cost the smallest a third.
+template <class Body> [[gnu::always_inline]] inline void fewRegisters(int bits, Body body) {
     switch (bits) {
         case 1: return body(std::integral_constant<int, 2>());
         case 2: return body(std::integral_constant<int, 4>());
@@ -111,7 +111,7 @@ template <class T> void binsToSignals(const FftPlan<T>& plan, const T* bins, T f
 }
 
 template <Packing form, class T>
-ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer) {
+static ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::real>(plan, buffer, src, dst)) return bad;
     size_t n = size_t(1) << plan->order;
     auto to = anywhere(dst);
@@ -142,7 +142,7 @@ ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer)
 }
 
 template <Packing form, class T>
-ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer) {
+static ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::real>(plan, buffer, src, dst)) return bad;
     size_t n = size_t(1) << plan->order;
     PackedSpectrum at = packedSpectrum(form, n);

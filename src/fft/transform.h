@@ -37,9 +37,10 @@ template <size_t count, class T, class Run> [[gnu::noinline]] void withBuffer(Ru
     run(Blocks<T>{buffer});
 }
 
-// Of so many points that the plan has tables for passes.
+// Of so many points that the plan has tables for passes. In a function of its own, so that small transforms don't
+// wait for its stack frame.
 template <class Source, class Destination, class T>
-void transformByPasses(const FftPlan<T>& plan, int order, Source src, Destination dst, Blocks<T> work, T scale) {
+[[gnu::noinline]] void transformByPasses(const FftPlan<T>& plan, int order, Source src, Destination dst, Blocks<T> work, T scale) {
     if (order < sweepsFrom) return transformAtOnce(plan.passes, src, dst, work, scale);
     const SweepTables<T>& tables = *plan.sweeps;
     if (order < fftLimits<T>.firstLargeOrder) {
