@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
-#include <gtest/gtest.h>
+
+#include <array>
 
 #include "support/accuracy.h"
 #include "support/fenced.h"
@@ -31,13 +32,14 @@ TEST(LnDouble, IsAccurate) {
 }
 
 TEST(LnDouble, KnownResults) {
-    double x[] = {2, 1.5, 0x1p-1022, std::numeric_limits<double>::max(), 1 + 0x1p-11, 1 - 0x1p-11, 0x1p-1074}, y[7];
-    EXPECT_EQ(q5_zolsLn_64f_A53(x, y, 7), 0);
-    EXPECT_THAT(y, testing::ElementsAre(0.6931471805599453, 0.4054651081081644, -708.3964185322641, 709.782712893384,
-                                        0.0004881620795013512, -0.0004884004981088745, -744.4400719213812));
-    EXPECT_EQ(own_zols_dLn_Q5_ttab[flavourEP](x, y, 7), 0);
-    EXPECT_THAT(y, testing::ElementsAre(0.6931471805598903, 0.40546510810810943, -708.3964185322079, 709.7827128933277,
-                                        0x1p-11 - 0x1p-23, -0x1p-11 - 0x1p-23, -744.440071921325));
+    double x[] = {2, 1.5, 0x1p-1022, std::numeric_limits<double>::max(), 1 + 0x1p-11, 1 - 0x1p-11, 0x1p-1074};
+    std::array<double, 7> y;
+    EXPECT_EQ(q5_zolsLn_64f_A53(x, y.data(), 7), 0);
+    EXPECT_EQ(y, (std::array{0.6931471805599453, 0.4054651081081644, -708.3964185322641, 709.782712893384,
+                             0.0004881620795013512, -0.0004884004981088745, -744.4400719213812}));
+    EXPECT_EQ(own_zols_dLn_Q5_ttab[flavourEP](x, y.data(), 7), 0);
+    EXPECT_EQ(y, (std::array{0.6931471805598903, 0.40546510810810943, -708.3964185322079, 709.7827128933277,
+                             0x1p-11 - 0x1p-23, -0x1p-11 - 0x1p-23, -744.440071921325}));
 }
 
 // The results that are the same at every accuracy: at and next to 1, at 2, and all special values.

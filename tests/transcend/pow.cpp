@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
-#include <gtest/gtest.h>
+
+#include <array>
 
 #include "support/accuracy.h"
 #include "support/fenced.h"
@@ -87,12 +88,13 @@ TEST(PowDouble, SpecialValues) {
 }
 
 TEST(PowDouble, RareElementsLeaveTheirNeighboursAlone) {
-    double x[] = {4, -4, 0, 9, 1e-310, inf, NAN, 2, 3}, y[9], nan = -NAN;
-    EXPECT_EQ(q5_zolsPowx_64f_A53(x, y, 9, 2.5), mathErrDomain);
+    double x[] = {4, -4, 0, 9, 1e-310, inf, NAN, 2, 3}, nan = -NAN;
+    std::array<double, 9> y;
+    EXPECT_EQ(q5_zolsPowx_64f_A53(x, y.data(), 9, 2.5), mathErrDomain);
     EXPECT_TRUE(sameBits(y[1], nan));
     EXPECT_TRUE(std::isnan(y[6]));
     y[1] = y[6] = 0;
-    EXPECT_THAT(y, testing::ElementsAre(32, 0, 0, 243, 0, inf, 0, 5.656854249492381, 15.588457268119896));
+    EXPECT_EQ(y, (std::array{32.0, 0.0, 0.0, 243.0, 0.0, inf, 0.0, 5.656854249492381, 15.588457268119896}));
 }
 
 TEST(PowDouble, EveryExponentChecksItsArguments) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
-#include <gtest/gtest.h>
+
+#include <array>
 
 #include "support/accuracy.h"
 #include "support/fenced.h"
@@ -18,13 +19,14 @@ TEST(CbrtFloat, IsAccurate) {
 }
 
 TEST(CbrtFloat, KnownResults) {
-    float x[] = {8, 27, 0.125f, -8, 1000, 1, 0x1p-126f}, y[7];
+    float x[] = {8, 27, 0.125f, -8, 1000, 1, 0x1p-126f};
+    std::array<float, 7> y;
     for (auto [flavour, results] : {std::pair{flavourLA, std::array{2.f, 2.99999952f, 0.5f, -2.f, 10.f, 1.f, 0x1p-42f}},
                                     {flavourHA, {2.f, 3.f, 0.5f, -2.f, 10.f, 1.f, 0x1p-42f}},
                                     {flavourEP, {2.00005341f, 3.00002813f, 0.500013351f, -2.00005341f, 10.f, 1.0000267f,
                                                   2.27379747e-13f}}}) {
-        EXPECT_EQ(own_zols_sCbrt_Q5_ttab[flavour](x, y, 7), 0);
-        EXPECT_THAT(y, testing::ElementsAreArray(results)) << flavour;
+        EXPECT_EQ(own_zols_sCbrt_Q5_ttab[flavour](x, y.data(), 7), 0);
+        EXPECT_EQ(y, results) << flavour;
     }
     float special[] = {0, -0.0f, INFINITY, -INFINITY, NAN, 1e-45f, -1e-45f, 1.1754942e-38f};
     float smallest = std::bit_cast<float>(0x26A14518);
