@@ -254,7 +254,8 @@ ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t
         Circle<T> circle = order <= 10 ? Circle<T>() : Circle<T>(order, aligned64<T>(initBuffer));
         Tables tables(plan + 1);
         if (ofSignals<T, real>(order)) {
-            if (registerBits<T, real>(order) > 6) plan->signals = signalTables<real>(order, circle, tables);
+            if (registerBits<T, real>(order) > (real ? 6 : 7))
+                plan->signals = signalTables<real>(order, circle, tables);
         } else {
             if (order - real >= sweepsFrom) plan->sweeps = sweepTables(order - real, circle, tables);
             else plan->passes = passTables(order - real, 1, circle, tables);

@@ -52,7 +52,7 @@ inline constexpr int smallOrder = 5;  // complex transforms up to here need no t
 
 // log2 of the registers that hold 2^order points or samples.
 template <class T, bool real> constexpr int registerBits(int order) { return order - real - (sizeof(T) == 4); }
-// Whether transforms work on real signals: up to 64 registers without tables, up to 1024 in two passes.
+// Whether transforms work on real signals: few registers without tables, up to 1024 in two passes.
 template <class T, bool real> constexpr bool ofSignals(int order) {
     return (real || sizeof(T) == 8) && registerBits<T, real>(order) <= 10;
 }

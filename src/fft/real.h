@@ -85,7 +85,7 @@ template <bool scaled, class T> void signalsToBins(const FftPlan<T>& plan, const
     Interleaved<const T> from{src};
     Interleaved<T> to{dst};
     if (bits <= 6) {
-        return fewRegisters(bits, [&](auto n) { fewSignals<n, T>(from, ToBins<T, n, scaled>{to, plan.scale[0]}); });
+        return fewRegisters(bits, [&](auto n) { fewSignals<n>(from, ToBins<T, n, scaled>{to, plan.scale[0]}); });
     }
     matrixOfSignals(bits, [&](auto rows, auto columns) {
         Registers<T> work{workArea<T>(buffer).at};

@@ -44,12 +44,10 @@ template <int n, bool scaled, class Destination> struct ToPoints {
     void put(V z, Destination to) const { to.storeJoined(scaled ? z * scale : z); }
     void ends(V first, V half) const { put(first, dst), put(half, dst + n / 2); }
     auto at(int f, const double*) const {
-        constexpr bool inverse = Destination::isSwapped;
-        constexpr int forwards = inverse ? -1 : 1;
-        Destination up = dst + (inverse ? n - f : f), down = dst + (inverse ? f : n - f);
-        return [=, this](int k, Points<double> z, int) {
-            V turned = swapPairs(z.im);
-            put(subAdd(z.re, turned), up + forwards * k), put(z.re + conjugate(turned), down + -forwards * k);
+        return [=, this, up = dst + f, down = dst + (n - f)](int k, Points<double> z, int) {
+            V turned = swapPairs(z.im), a = subAdd(z.re, turned), b = z.re + conjugate(turned);
+            if (Destination::isSwapped) std::swap(a, b);
+            put(a, up + k), put(b, down + -k);
         };
     }
 };

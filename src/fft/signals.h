@@ -5,8 +5,11 @@
 
 #include "fft/signal_bins.h"
 
-// --- Up to 64 registers at once. dst may be src.
+template <class T> inline constexpr int pointsInRegister = Vec<T>::lanes / 2;
 
+// --- Up to 64 registers at once, for complex data 128. dst may be src.
+
+// For every bin of real data, what ToBins and FromBins multiply by.
 template <class T, int n> struct FewFactors {
     alignas(16) T table[n * factorSize<T>] = {};
     constexpr FewFactors() {
@@ -17,19 +20,18 @@ template <class T, int n> struct FewFactors {
 };
 template <class T, int n> constexpr FewFactors<T, n> fewFactors;
 
-template <int n, class T, class Source, class Results> FLATTEN void fewSignals(Source src, const Results& to) {
-    constexpr int points = Vec<T>::lanes / 2;
+template <int n, class Source, class Results, class T = typename Source::T>
+FLATTEN void fewSignals(Source src, const Results& to) {
     auto give = to.at(0, fewFactors<T, n>.table);
-    realButterfly<n, Points<T>>([&](int j) { return (src + points * j).loadJoined(); },
+    realButterfly<n, Points<T>>([&](int j) { return (src + pointsInRegister<T> * j).loadJoined(); },
                                 [&](Vec<T> first, Vec<T> half) { to.ends(first, half); },
                                 [&](int f, Points<T> z) { give(f, z, f); });
 }
 template <int n, class T> FLATTEN void fewSignalsBack(const FromBins<T, n>& from, Interleaved<T> dst) {
-    constexpr int points = Vec<T>::lanes / 2;
     auto take = from.at(0, fewFactors<T, n>.table);
     auto [first, half] = from.ends();
     realInverse<n, Points<T>>(first, half, [&](int f) { return take(f, f); },
-                              [&](int j, Vec<T> v) { (dst + points * j).storeJoined(v); });
+                              [&](int j, Vec<T> v) { (dst + pointsInRegister<T> * j).storeJoined(v); });
 }
 
 // --- 128 to 1024 registers in two passes: a matrix whose columns are transformed, and their bins joined. Between
@@ -55,7 +57,8 @@ template <class Body> void matrixOfSignals(int order, Body body) {
     }
 }
 
-// The bins k of the columns are joined to `columns` bins of the whole; for k = 0 they are the real ones, 0 and rows/2.
+// Equal bins of all columns are joined to `columns` bins of the whole, numbered i in the table of factors. The real
+// bins 0 and rows/2 of the columns share k = 0 and give half as many each.
 constexpr int joinedBin(int k, int i, int rows, int columns) {
     if (k) return givenBin(k, rows) + i * rows;
     return i < columns / 2 ? givenBin(i, columns) * rows : (3 + 4 * (i - columns / 2)) * (rows / 2);
@@ -78,12 +81,12 @@ template <class T> Points<T> turnOf(const T* turns, int c) {
 
 template <int rows, int columns, class Source, class T>
 FLATTEN void columnsOfSignals(Source src, Registers<T> work) {
-    constexpr int points = Vec<T>::lanes / 2;
-    Strides in(columns * points * src.bytes);
+    constexpr int row = columns * pointsInRegister<T>;
+    Strides in(row * src.bytes);
     Registers<T> up = work, down = work + rows * columns;
-    for (int c = 0; c < columns; ++c, src = src + points, up = up + rows, down = down + -rows)
+    for (int c = 0; c < columns; ++c, src = src + pointsInRegister<T>, up = up + rows, down = down + -rows)
         realButterfly<rows, Points<T>>(
-            [&](int j) { return (src + columns * points * (j & ~15))(in, j & 15).loadJoined(); },
+            [&](int j) { return (src + row * (j & ~15))(in, j & 15).loadJoined(); },
             [&](Vec<T> first, Vec<T> half) { up.store(first), (up + rows / 2).store(half); },
             [&](int f, Points<T> bin) { (up + f).store(bin.re), (down + -f).store(bin.im); });
 }
@@ -138,12 +141,12 @@ FLATTEN void splitSignals(const FromBins<T, rows * columns>& from, const SignalT
 }
 
 template <int rows, int columns, class T> FLATTEN void columnsOfBins(Registers<T> work, Interleaved<T> dst) {
-    constexpr int points = Vec<T>::lanes / 2;
-    Strides out(columns * points * dst.bytes);
+    constexpr int row = columns * pointsInRegister<T>;
+    Strides out(row * dst.bytes);
     Registers<T> up = work, down = work + rows * columns;
-    for (int c = 0; c < columns; ++c, dst = dst + points, up = up + rows, down = down + -rows)
+    for (int c = 0; c < columns; ++c, dst = dst + pointsInRegister<T>, up = up + rows, down = down + -rows)
         realInverse<rows, Points<T>>(
             up.load(), (up + rows / 2).load(),
             [&](int f) { return Points<T>{(up + f).load(), (down + -f).load()}; },
-            [&](int j, Vec<T> v) { (dst + columns * points * (j & ~15))(out, j & 15).storeJoined(v); });
+            [&](int j, Vec<T> v) { (dst + row * (j & ~15))(out, j & 15).storeJoined(v); });
 }

@@ -59,7 +59,8 @@ template <int n> struct RowTurns {
     alignas(16) float cosine[4][n / 4] = {}, sine[4][n / 4] = {};
     constexpr RowTurns() {
         for (int k = 0; k < 4; ++k)
-            for (int j = 0; j < n / 4; ++j) cosine[k][j] = float(cosineOf(j * k, n)), sine[k][j] = float(sineOf(j * k, n));
+            for (int j = 0; j < n / 4; ++j)
+                cosine[k][j] = float(cosineOf(j * k, n)), sine[k][j] = float(sineOf(j * k, n));
     }
 };
 template <int n> constexpr RowTurns<n> rowTurns;
@@ -98,7 +99,7 @@ FLATTEN void smallFft(Source src, Destination dst, T scale) {
         if constexpr (n == 1) put(0, a);
         else put(0, a + b), put(1, a - b);
     }
-    else if constexpr (sizeof(T) == 8) fewSignals<n, T>(src, ToPoints<n, scaled, Destination>{dst, scale});
+    else if constexpr (sizeof(T) == 8) fewSignals<n>(src, ToPoints<n, scaled, Destination>{dst, scale});
     else if constexpr (n <= 8) fewFloats<n, scaled>(src, dst, scale);
     else rowsOfFloats<n, scaled>(src, dst, scale);
 }

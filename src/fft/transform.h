@@ -40,7 +40,8 @@ template <size_t count, class T, class Run> [[gnu::noinline]] void withBuffer(Ru
 // Of so many points that the plan has tables for passes. In a function of its own, so that small transforms don't
 // wait for its stack frame.
 template <class Source, class Destination, class T>
-[[gnu::noinline]] void transformByPasses(const FftPlan<T>& plan, int order, Source src, Destination dst, Blocks<T> work, T scale) {
+[[gnu::noinline]] void transformByPasses(const FftPlan<T>& plan, int order, Source src, Destination dst, Blocks<T> work,
+                                         T scale) {
     if (order < sweepsFrom) return transformAtOnce(plan.passes, src, dst, work, scale);
     const SweepTables<T>& tables = *plan.sweeps;
     if (order < fftLimits<T>.firstLargeOrder) {
@@ -69,6 +70,7 @@ void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, B
         case 4: return smallTransform<4>(src, dst, scale);
         case 5: return smallTransform<5>(src, dst, scale);
         case 6: if constexpr (sizeof(T) == 8) return smallTransform<6>(src, dst, scale); else break;
+        case 7: if constexpr (sizeof(T) == 8) return smallTransform<7>(src, dst, scale); else break;
     }
     if constexpr (sizeof(T) == 8) {
         Registers<T> registers{work.at};
