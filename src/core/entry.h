@@ -8,7 +8,11 @@
 
 // Begins the definition of q5_NAME, which the library calls, and exports it as NAME, which users
 // call. The signature must be that of the prototype in the public header, or it doesn't compile.
-#define ENTRY(result, name)                                                                      \
+// What it calls becomes part of it, so that few elements take no longer than in a plain loop.
+#define ENTRY(result, name) ENTRY_WITH_CALLS(__attribute__((flatten)) result, name)
+
+// The same for what would grow too large: its calls stay calls.
+#define ENTRY_WITH_CALLS(result, name)                                                           \
     CALLS(name);                                                                                 \
     extern "C" __attribute__((visibility("default"), alias("q5_" #name))) decltype(::name) name; \
     result q5_##name

@@ -38,23 +38,23 @@ template <class T, size_t N> struct Block {
     void stream(T* p) const {  // like Vec's
         for (size_t i = 0; i < registers; ++i) v[i].stream(parts(p + i * each));
     }
-    // The first n elements, 0 < n < N. The others repeat the last one.
+    // The first n elements, 0 < n < N. The others repeat some of them.
     static Block loadPart(const T* p, size_t n) {
         using Whole = Vec<typename IntOf<std::min<size_t>(sizeof(T), 8)>::type>;  // a complex element is one lane
         using Lane = typename Whole::Lane;
+        const size_t rest = n % each;
+        V last = rest ? as<Part<T>>(Whole::loadPart(reinterpret_cast<const Lane*>(p + n - rest), rest))
+                      : V::load(parts(p + n - each));
         Block b;
-        for (size_t i = 0, at = 0; i < registers; ++i, at += each) {
-            const T* from = p + std::min(at, n - 1);
-            if (at + each <= n || each == 1) b[i] = V::load(parts(from));
-            else b[i] = as<Part<T>>(Whole::loadPart(reinterpret_cast<const Lane*>(from), n - size_t(from - p)));
-        }
+        for (size_t i = 0; i < registers; ++i) b[i] = n >= (i + 1) * each ? V::load(parts(p + i * each)) : last;
         return b;
     }
     void storePart(T* p, size_t n) const {
-        for (size_t i = 0, at = 0; at < n; ++i, at += each) {
-            if (at + each <= n) v[i].store(parts(p + at));
-            else v[i].storePart(parts(p + at), (n - at) * sizeof(T) / sizeof(Part<T>));
-        }
+        const size_t rest = n % each;
+        V last = v[0];
+        for (size_t i = 0; i + 1 < registers; ++i)
+            if (n >= (i + 1) * each) v[i].store(parts(p + i * each)), last = v[i + 1];
+        if (rest) last.storePart(parts(p + n - rest), rest * sizeof(T) / sizeof(Part<T>));
     }
 };
 
@@ -85,34 +85,27 @@ void elements(size_t n, Op op, D* dst, const S*... src) {
 // element twice.
 template <size_t N, size_t unrolled, class D, class Op, class... S>
 Op blocks(size_t n, Op op, D* dst, const S*... src) {
+    if (n < N) {
+        if (n) op(Block<S, N>::loadPart(src, n)...).storePart(dst, n);
+        return op;
+    }
     size_t i = 0;
-    const bool streamed = streams(dst, n, src...);
-    if (streamed) {
-        if (size_t head = toAligned(dst)) {
-            op(Block<S, N>::loadPart(src, head)...).storePart(dst, head);
-            i = head;
-        }
-    } else {
-        for (; i + unrolled * N <= n; i += unrolled * N) {
+    if (streams(dst, n, src...)) {
+        if (size_t head = toAligned(dst)) op(Block<S, N>::load(src)...).store(dst), i = head;
+        for (; i + N <= n; i += N) op(Block<S, N>::load(src + i)...).stream(dst + i);
+        _mm_sfence();
+    }
+    // The last N elements are read before those ahead of them are written: dst may be where they are.
+    const size_t end = n - N;
+    [&](Block<S, N>... last) {
+        if (unrolled > 1)
+            for (; i + unrolled * N <= n; i += unrolled * N) {
 #pragma GCC unroll 8
-            for (size_t k = 0; k < unrolled * N; k += N) op(Block<S, N>::load(src + i + k)...).store(dst + i + k);
-        }
-    }
-    // One loop for what is left and what is streamed: g++ calls a long op that stands in many places
-    // instead of inlining it.
-    for (; i + N <= n; i += N) {
-        auto result = op(Block<S, N>::load(src + i)...);
-        if (streamed) result.stream(dst + i);
-        else result.store(dst + i);
-    }
-    if (streamed) _mm_sfence();
-    if (i < n) {
-        // The last N elements are done faster than a part of them, where the sources are still there.
-        const bool whole = n >= N && ((static_cast<const void*>(dst) != src) && ...);
-        auto result = op((whole ? Block<S, N>::load(src + n - N) : Block<S, N>::loadPart(src + i, n - i))...);
-        if (whole) result.store(dst + n - N);
-        else result.storePart(dst + i, n - i);
-    }
+                for (size_t k = 0; k < unrolled * N; k += N) op(Block<S, N>::load(src + i + k)...).store(dst + i + k);
+            }
+        for (; i < end; i += N) op(Block<S, N>::load(src + i)...).store(dst + i);
+        if (i < n) op(last...).store(dst + end);
+    }(Block<S, N>::load(src + end)...);
     return op;
 }
 

@@ -2,7 +2,7 @@
 #include "core/version.h"
 #include "zolcore.h"
 
-ENTRY(const LibVersion*, zolsGetLibVersion)() {
+ENTRY_WITH_CALLS(const LibVersion*, zolsGetLibVersion)() {
     static constexpr LibVersion version = {
         ZOLS_MAJOR, ZOLS_MINOR, ZOLS_PATCH, ZOLS_REVISION, {'q', '5'},
         "zolSP SSE4.2 (q5)", ZOLS_VERSION_TEXT, ZOLS_BUILD_DATE,

@@ -166,10 +166,10 @@ static ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* 
     return zolOk;
 }
 
-#define REAL(name, T, kind, direction)                                                                          \
-    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {             \
-        return direction(pSrc, pDst, pPlan, pBuffer);                                                           \
-    }                                                                                                           \
-    ENTRY(ZolResult, name##_I)(T* pSrcDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {                     \
-        return direction(pSrcDst, pSrcDst, pPlan, pBuffer);                                                     \
+#define REAL(name, T, kind, direction)                                                                         \
+    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc, T* pDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) { \
+        return direction(pSrc, pDst, pPlan, pBuffer);                                                          \
+    }                                                                                                          \
+    ENTRY_WITH_CALLS(ZolResult, name##_I)(T* pSrcDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {         \
+        return direction(pSrcDst, pSrcDst, pPlan, pBuffer);                                                    \
     }
