@@ -97,7 +97,7 @@ Op blocks(size_t n, Op op, D* dst, const S*... src) {
     }
     // The last N elements are read before those ahead of them are written: dst may be where they are.
     const size_t end = n - N;
-    [&](Block<S, N>... last) {
+    [&](Block<S, N>... last) __attribute__((always_inline)) {
         if (unrolled > 1)
             for (; i + unrolled * N <= n; i += unrolled * N) {
 #pragma GCC unroll 8
