@@ -73,8 +73,11 @@ FLATTEN void firstPassAcross(From from, Corners corners, size_t step, Work work,
                              Factors factors) {
     using T = typename From::T;
     constexpr size_t V = Vec<T>::lanes;
+    bool farApart = step * from.bytes >= 4096;  // the processor won't foresee the next rows
     for (size_t row = 0; row < rows; ++row, from = from + step)
         for (size_t c = 0; c < width; c += V) {
+            if (farApart && c % (2 * V) == 0)  // once a cache line
+                for (int j = 0; j < 4; ++j) (from + (4 * step + c))(corners, j).prefetch();
             auto after = factors.after(row, c);
             butterfly<4>([&](int j) { return factors.before(row, j, c, (from + c)(corners, j).load()); },
                          [&](int k, Points<T> z) { (work + ((places[row] + k) * width + c)).store(after(z)); });

@@ -130,6 +130,8 @@ template <class P> struct Blocks {
     Blocks operator()(const auto& strides, int j) const { return {strides(at, j)}; }
     Points<T> load() const { return {kept(Vec<T>::load(at)), kept(Vec<T>::load(at + Vec<T>::lanes))}; }
     void store(Points<T> z) const { z.re.store(at), z.im.store(at + Vec<T>::lanes); }
+    // To the second-level cache: in the first, rows far apart compete for the same places.
+    void prefetch() const { __builtin_prefetch(at, 0, 2); }
 };
 
 // A caller's points, at any address. between() sees the same memory as a place for points between passes,
