@@ -1,6 +1,7 @@
 // How an exported function is defined.
 #pragma once
 
+#include "core/flatten.h"
 #include "zols.h"
 
 // Declares q5_NAME, for calls from other files that want its checks and its status.
@@ -9,7 +10,7 @@
 // Begins the definition of q5_NAME, which the library calls, and exports it as NAME, which users
 // call. The signature must be that of the prototype in the public header, or it doesn't compile.
 // What it calls becomes part of it, so that few elements take no longer than in a plain loop.
-#define ENTRY(result, name) ENTRY_WITH_CALLS(__attribute__((flatten)) result, name)
+#define ENTRY(result, name) ENTRY_WITH_CALLS(FLATTEN result, name)
 
 // The same for what would grow too large: its calls stay calls.
 #define ENTRY_WITH_CALLS(result, name)                                                           \

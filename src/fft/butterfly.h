@@ -7,13 +7,8 @@
 
 #include <numbers>
 
+#include "core/flatten.h"
 #include "fft/points.h"
-
-#ifdef __SANITIZE_ADDRESS__  // its checks would take the compiler minutes
-#define FLATTEN
-#else
-#define FLATTEN __attribute__((flatten))
-#endif
 
 // Calls body(0) to body(count - 1) with compile-time numbers.
 template <int count, class Body> void unrolled(Body body) {

@@ -1,0 +1,8 @@
+// FLATTEN before a function: all that it calls becomes part of it.
+#pragma once
+
+#ifdef __SANITIZE_ADDRESS__  // its checks would take the compiler minutes
+#define FLATTEN
+#else
+#define FLATTEN __attribute__((flatten))
+#endif
