@@ -10,17 +10,17 @@ namespace {
 template <class T> constexpr T least = std::numeric_limits<T>::min();
 template <class T> constexpr T most = std::numeric_limits<T>::max();
 
-template <class T> struct Saturated {
+template <class T> struct SaturatedSum {
     T operator()(T a, T b) const {
         uint64_t x = uint64_t(a), y = uint64_t(b), sum = x + y;
         if constexpr (std::is_unsigned_v<T>) return sum < x ? most<T> : sum;
         else return int64_t((x ^ sum) & (y ^ sum)) < 0 ? T(uint64_t(a >> 63) ^ most<T>) : T(sum);
     }
 };
-template <class T> struct ScaledUp {
+template <class T> struct SumUp {
     int bits;  // up to 64, so every shift goes in two steps
     T operator()(T a, T b) const {
-        T sum = Saturated<T>{}(a, b), high = most<T> >> (bits - 1) >> 1, low = least<T> >> (bits - 1) >> 1;
+        T sum = SaturatedSum<T>{}(a, b), high = most<T> >> (bits - 1) >> 1, low = least<T> >> (bits - 1) >> 1;
         return sum > high ? most<T> : T(std::max(sum, low) << (bits - 1) << 1);
     }
 };
@@ -33,14 +33,14 @@ template <RoundMode mode, class T, class U> T rounded(T quotient, U rest, int s)
     else return quotient + T((rest + half - (quotient < 0)) >> s);
 }
 
-template <RoundMode mode, class T> struct ScaledDown {
+template <RoundMode mode, class T> struct SumDown {
     int s;  // below 64
     T operator()(T a, T b) const {
         uint64_t dropped = (uint64_t(1) << s) - 1, low = (uint64_t(a) & dropped) + (uint64_t(b) & dropped);
         return rounded<mode>(T((a >> s) + (b >> s) + T(low >> s)), low & dropped, s);
     }
 };
-template <RoundMode mode, class T> struct ScaledFarDown {
+template <RoundMode mode, class T> struct SumFarDown {
     int s;
     T operator()(T a, T b) const {
         __int128 sum = __int128(a) + b;
@@ -51,11 +51,11 @@ template <RoundMode mode, class T> struct ScaledFarDown {
 // Calls loop(sum) with the operation that gives scaled sums.
 template <class T, class Loop> void withSum(int scaleFactor, RoundMode rnd, Loop loop) {
     auto down = [&]<RoundMode mode>() {
-        if (scaleFactor < 64) loop(ScaledDown<mode, T>{scaleFactor});
-        else loop(ScaledFarDown<mode, T>{std::min(scaleFactor, 66)});
+        if (scaleFactor < 64) loop(SumDown<mode, T>{scaleFactor});
+        else loop(SumFarDown<mode, T>{std::min(scaleFactor, 66)});
     };
-    if (scaleFactor == 0) loop(Saturated<T>{});
-    else if (scaleFactor < 0) loop(ScaledUp<T>{-std::max(scaleFactor, -std::numeric_limits<T>::digits)});
+    if (scaleFactor == 0) loop(SaturatedSum<T>{});
+    else if (scaleFactor < 0) loop(SumUp<T>{-std::max(scaleFactor, -std::numeric_limits<T>::digits)});
     else if (rnd == roundZero) down.template operator()<roundZero>();
     else if (rnd == roundNearest || (rnd != roundFin && scaleFactor == 1)) down.template operator()<roundNearest>();
     else down.template operator()<roundFin>();
@@ -64,7 +64,7 @@ template <class T, class Loop> void withSum(int scaleFactor, RoundMode rnd, Loop
 template <class T>
 ZolResult addConstant(const T* src, T val, T* dst, uint32_t len, int scaleFactor, RoundMode rnd) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    withSum<T>(scaleFactor, rnd, [=](auto sum) { each(src, dst, len, [=](T x) { return sum(x, val); }); });
+    withSum<T>(scaleFactor, rnd, [=](auto sum) { each(len, [=](T x) { return sum(x, val); }, dst, src); });
     return zolOk;
 }
 
@@ -73,7 +73,7 @@ ZolResult addConstant(const T* src, T val, T* dst, uint32_t len, int scaleFactor
 ENTRY(ZolResult, zolsAdd_64s_Sfs)(const int64_t* pSrc1, const int64_t* pSrc2, int64_t* pDst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrc1, pSrc2, pDst), length(len))) return bad;
     if (scaleFactor > 63) zero(pDst, size_t(len));
-    else withSum<int64_t>(scaleFactor, roundNearest, [=](auto sum) { each(pSrc1, pSrc2, pDst, size_t(len), sum); });
+    else withSum<int64_t>(scaleFactor, roundNearest, [=](auto sum) { each(size_t(len), sum, pDst, pSrc1, pSrc2); });
     return zolOk;
 }
 ENTRY(ZolResult, zolsAddC_64u_Sfs)

@@ -49,14 +49,14 @@ CONSTANT(zolsSubCRev_16sc_Sfs, zolsSubCRev_16sc_ISfs, Cplx16s, ReverseMinus)
 CONSTANT(zolsSubCRev_32sc_Sfs, zolsSubCRev_32sc_ISfs, Cplx32s, ReverseMinus)
 
 // Without a scale factor.
-#define UNSCALED(name, T, Op) \
+#define UNSCALED(name, inPlace, T, Op) \
     ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { \
         return combine<Op>(pSrc1, pSrc2, pDst, len); \
     } \
-    ENTRY(ZolResult, name##_I)(const T* pSrc, T* pSrcDst, int len) { return combine<Op>(pSrc, pSrcDst, pSrcDst, len); }
-UNSCALED(zolsAdd_16s, int16_t, Plus)
-UNSCALED(zolsAdd_32u, uint32_t, Plus)
-UNSCALED(zolsSub_16s, int16_t, Minus)
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len) { return combine<Op>(pSrc, pSrcDst, pSrcDst, len); }
+UNSCALED(zolsAdd_16s, zolsAdd_16s_I, int16_t, Plus)
+UNSCALED(zolsAdd_32u, zolsAdd_32u_I, uint32_t, Plus)
+UNSCALED(zolsSub_16s, zolsSub_16s_I, int16_t, Minus)
 
 ENTRY(ZolResult, zolsAdd_16u)(const uint16_t* pSrc1, const uint16_t* pSrc2, uint16_t* pDst, int len) {
     return combine<Plus>(pSrc1, pSrc2, pDst, len);

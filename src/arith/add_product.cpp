@@ -12,17 +12,17 @@ template <class T>
 ZolResult addProduct(const T* a, const T* b, T* sums, int len) {
     if (ZolResult bad = firstError(pointers(a, b, sums), length(len))) return bad;
     size_t n = size_t(len) * (isComplex<T> ? 2 : 1);
-    eachVec(parts(a), parts(b), parts(sums), parts(sums), n, [](auto x, auto y, auto d) {
+    eachVec(n, [](auto x, auto y, auto d) {
         if constexpr (isComplex<T>) return addComplexProduct(x, y, d);
-        else return addInOrder(timesInOrder(x, y), d);
-    });
+        else return x * y + d;
+    }, parts(sums), parts(a), parts(b), parts(sums));
     return zolOk;
 }
 
 template <class T>
 ZolResult addProductConstant(const T* src, T val, T* sums, int len) {
     if (ZolResult bad = firstError(pointers(src, sums), length(len))) return bad;
-    eachVec(src, sums, sums, size_t(len), [val](Vec<T> x, Vec<T> d) { return addInOrder(timesInOrder(x, val), d); });
+    eachVec(size_t(len), [val](Vec<T> x, Vec<T> d) { return x * val + d; }, sums, src, sums);
     return zolOk;
 }
 
@@ -62,13 +62,13 @@ ZolResult addProductScaled32(const int32_t* a, const int32_t* b, int32_t* sums, 
     if (ZolResult bad = firstError(pointers(a, b, sums), length(len))) return bad;
     auto scale = scaleFactor > 62 ? 0 : powerOfTwo<double>(-std::max(scaleFactor, -32));
     RoundsToNearest scope;
-    eachVec(a, b, sums, sums, size_t(len), [scale](Vec<int32_t> x, Vec<int32_t> y, Vec<int32_t> d) {
+    eachVec(size_t(len), [scale](Vec<int32_t> x, Vec<int32_t> y, Vec<int32_t> d) {
         auto sum = [scale](Vec<double> x, Vec<double> y, Vec<double> d) {
             return max(min((x * y + d) * scale, Vec<double>(INT32_MAX)), Vec<double>(INT32_MIN));
         };
         return toInt(sum(lowToDouble(x), lowToDouble(y), lowToDouble(d)),
                      sum(highToDouble(x), highToDouble(y), highToDouble(d)));
-    });
+    }, sums, a, b, sums);
     return zolOk;
 }
 

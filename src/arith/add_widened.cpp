@@ -6,7 +6,7 @@
 namespace {
 
 template <class T, class D, class Op>
-ZolResult widened(const T* a, const T* b, D* dst, int len, Op op) {
+ZolResult combineWidened(const T* a, const T* b, D* dst, int len, Op op) {
     if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
     constexpr size_t N = Vec<T>::lanes;
     eachBlock<N>(size_t(len), [op](Block<T, N> x, Block<T, N> y) {
@@ -18,13 +18,13 @@ ZolResult widened(const T* a, const T* b, D* dst, int len, Op op) {
 }  // namespace
 
 ENTRY(ZolResult, zolsAdd_8u16u)(const uint8_t* pSrc1, const uint8_t* pSrc2, uint16_t* pDst, int len) {
-    return widened(pSrc1, pSrc2, pDst, len, [](auto a, auto b) { return as<uint16_t>(a + b); });
+    return combineWidened(pSrc1, pSrc2, pDst, len, [](auto a, auto b) { return as<uint16_t>(a + b); });
 }
 ENTRY(ZolResult, zolsAdd_16s32f)(const int16_t* pSrc1, const int16_t* pSrc2, float* pDst, int len) {
-    return widened(pSrc1, pSrc2, pDst, len, [](auto a, auto b) { return toFloat(a + b); });
+    return combineWidened(pSrc1, pSrc2, pDst, len, [](auto a, auto b) { return toFloat(a + b); });
 }
 ENTRY(ZolResult, zolsSub_16s32f)(const int16_t* pSrc1, const int16_t* pSrc2, float* pDst, int len) {
-    return widened(pSrc1, pSrc2, pDst, len, [](auto a, auto b) { return toFloat(b - a); });
+    return combineWidened(pSrc1, pSrc2, pDst, len, [](auto a, auto b) { return toFloat(b - a); });
 }
 ENTRY(ZolResult, zolsAdd_16s32s_I)(const int16_t* pSrc, int32_t* pSrcDst, int len) {
     if (ZolResult bad = firstError(pointers(pSrc, pSrcDst), length(len))) return bad;

@@ -35,7 +35,7 @@ template <class Op, class P> struct WithConstant {  // the first operand; the sa
 template <class T, class Op, class... S> void combineParts(int len, int scaleFactor, Op op, T* dst, const S*... src) {
     using P = Part<T>;
     size_t n = size_t(len) * (isComplex<T> ? 2 : 1);
-    if constexpr (std::is_floating_point_v<P>) eachVec(parts(src)..., parts(dst), n, op);
+    if constexpr (std::is_floating_point_v<P>) eachVec(n, op, parts(dst), parts(src)...);
     else eachScaled<std::numeric_limits<P>::digits + 1>(scaleFactor, n, op, parts(dst), parts(src)...);
 }
 

@@ -20,17 +20,17 @@ template <class T> Vec<T> conjugateProduct(Vec<T> a, Vec<T> b) {
 
 // dst[i] = a[i] b[i] for n complex elements; dst may be a or b.
 template <class C> void multiplyComplex(const C* a, const C* b, C* dst, size_t n) {
-    eachVec(parts(a), parts(b), parts(dst), 2 * n, [](auto x, auto y) { return complexProduct(x, y); });
+    eachVec(2 * n, [](auto x, auto y) { return complexProduct(x, y); }, parts(dst), parts(a), parts(b));
 }
 
 // dst[i] = src[i] val for n elements, real or complex; dst may be src.
 template <class T> void multiplyByConstant(const T* src, T val, T* dst, size_t n) {
     if constexpr (isComplex<T>) {
-        eachVec(parts(src), parts(dst), 2 * n, [val = repeated(val)](auto x) { return complexProduct(x, val); });
+        eachVec(2 * n, [val = repeated(val)](auto x) { return complexProduct(x, val); }, parts(dst), parts(src));
     } else {
         if (val == 1) copy(src, dst, n);
         else if (val == 0) zero(dst, n);  // over infinities and NaNs too
-        else eachVec(src, dst, n, [val](Vec<T> x) { return timesInOrder(x, val); });
+        else eachVec(n, [val](Vec<T> x) { return x * val; }, dst, src);
     }
 }
 

@@ -11,7 +11,7 @@ CALLS(zolsMulC_64s_ISfs);
 ENTRY(ZolResult, zolsDivC_64s_ISfs)(int64_t val, int64_t* pSrcDst, uint32_t len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrcDst), length(len))) return bad;
     if (val == 0) {
-        each(pSrcDst, pSrcDst, len, [](int64_t x) { return x > 0 ? INT64_MAX : x < 0 ? INT64_MIN : 0; });
+        each(len, [](int64_t x) { return x > 0 ? INT64_MAX : x < 0 ? INT64_MIN : 0; }, pSrcDst, pSrcDst);
         return zolWarnZeroDivisor;
     }
     // 2^digits / size, in 62 bits and one more where that rounds up; results depend on this very value.

@@ -116,21 +116,27 @@ ZolResult divideByConstant(const T* src, T val, T* dst, int len) {
 
 }  // namespace
 
-#define DIVIDE(name, nameConstant, T) \
+#define DIVIDE(name, inPlace, T) \
     ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { \
         return divide(pSrc1, pSrc2, pDst, len); \
     } \
-    ENTRY(ZolResult, name##_I)(const T* pSrc, T* pSrcDst, int len) { return divide(pSrc, pSrcDst, pSrcDst, len); } \
-    ENTRY(ZolResult, nameConstant)(const T* pSrc, T val, T* pDst, int len) { \
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len) { return divide(pSrc, pSrcDst, pSrcDst, len); }
+DIVIDE(zolsDiv_32f, zolsDiv_32f_I, float)
+DIVIDE(zolsDiv_64f, zolsDiv_64f_I, double)
+DIVIDE(zolsDiv_32fc, zolsDiv_32fc_I, Cplx32f)
+DIVIDE(zolsDiv_64fc, zolsDiv_64fc_I, Cplx64f)
+
+#define DIVIDE_BY_CONSTANT(name, inPlace, T) \
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len) { \
         return divideByConstant(pSrc, val, pDst, len); \
     } \
-    ENTRY(ZolResult, nameConstant##_I)(T val, T* pSrcDst, int len) { \
+    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len) { \
         return divideByConstant(pSrcDst, val, pSrcDst, len); \
     }
-DIVIDE(zolsDiv_32f, zolsDivC_32f, float)
-DIVIDE(zolsDiv_64f, zolsDivC_64f, double)
-DIVIDE(zolsDiv_32fc, zolsDivC_32fc, Cplx32f)
-DIVIDE(zolsDiv_64fc, zolsDivC_64fc, Cplx64f)
+DIVIDE_BY_CONSTANT(zolsDivC_32f, zolsDivC_32f_I, float)
+DIVIDE_BY_CONSTANT(zolsDivC_64f, zolsDivC_64f_I, double)
+DIVIDE_BY_CONSTANT(zolsDivC_32fc, zolsDivC_32fc_I, Cplx32f)
+DIVIDE_BY_CONSTANT(zolsDivC_64fc, zolsDivC_64fc_I, Cplx64f)
 
 ENTRY(ZolResult, zolsDivCRev_32f)(const float* pSrc, float val, float* pDst, int len) {
     return divideConstant(pSrc, val, pDst, len);

@@ -29,18 +29,6 @@ template <class T, class F> Vec<F> saturated(Vec<F> x) {
     return std::is_signed_v<T> ? max(x, Vec<F>(F(std::numeric_limits<T>::min()))) : x;
 }
 
-template <class T, class Rounding = CallersRounding, class F, size_t N>
-[[gnu::always_inline]] inline Block<T, N> toIntegers(const Block<F, N>& f) {
-    Rounding rounded;
-    Block<int32_t, N> x;
-#pragma GCC unroll 4
-    for (size_t i = 0; i < x.registers; ++i) {
-        if constexpr (sizeof(F) == 4) x[i] = rounded(f.v[i]);
-        else x[i] = rounded(f.v[2 * i], f.v[2 * i + 1]);
-    }
-    return narrowed<T>(x);
-}
-
 template <class T, size_t N> Block<T, N> all(T x) {
     Block<T, N> b;
     for (auto& v : b.v) v = x;
@@ -50,10 +38,11 @@ template <class T, size_t N> Block<T, N> all(T x) {
 // --- The rule for real integers.
 
 // Divides integers, or such numbers as floats, and remembers whether a divisor was 0.
-template <class F, class T, class Rounding> class Divider {
+template <class F, class T, class Rounding> class IntegerDivider {
 public:
     using Lane = F;
-    explicit Divider(int scaleFactor) : scale(powerOfTwo<F>(std::clamp(scaleFactor, sizeof(T) == 1 ? -16 : -64, 64))) {}
+    explicit IntegerDivider(int scaleFactor)
+        : scale(powerOfTwo<F>(std::clamp(scaleFactor, sizeof(T) == 1 ? -16 : -64, 64))) {}
 
     template <size_t N, class A, class B>
     [[gnu::always_inline]] Block<T, N> operator()(Block<A, N> divisors, Block<B, N> dividends) {
@@ -66,7 +55,7 @@ public:
             n[i] = n[i] / divisor;
             if constexpr (!inRange) n[i] = saturated<T>(n[i]);
         }
-        return toIntegers<T, Rounding>(n);
+        return narrowed<T>(mappedTo32(n, Rounding()));
     }
     ZolResult warning() const { return any(zeros) ? zolWarnZeroDivisor : zolOk; }
 
@@ -87,8 +76,8 @@ ZolResult withDivider(int scaleFactor, Divide divide) {
     if (callers && scaleFactor > std::numeric_limits<Operand>::digits)  // nothing is left, whatever the mode
         return withDivider<T, Operand, Rounding<roundNearest>>(scaleFactor, divide);
     if constexpr (sizeof(Operand) < 4)
-        if (sizeof(T) == 1 || scaleFactor >= -4) return divide(Divider<float, T, Mode>(scaleFactor));
-    return divide(Divider<double, T, Mode>(scaleFactor));
+        if (sizeof(T) == 1 || scaleFactor >= -4) return divide(IntegerDivider<float, T, Mode>(scaleFactor));
+    return divide(IntegerDivider<double, T, Mode>(scaleFactor));
 }
 
 template <class Rounding = CallersRounding, class A, class B, class T>
@@ -124,9 +113,8 @@ ZolResult divideByConstant16s(const int16_t* src, int16_t val, int16_t* dst, int
     if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val != 0, zolErrZeroDivisor))) return bad;
     float r = scaleFactor > 15 ? 0 : powerOfTwo<float>(-std::max(scaleFactor, -64)) / float(val);
     eachBlock<8>(size_t(len), [r](Block<int16_t, 8> x) {
-        Block<float, 8> q = widened<float>(x);
-        for (auto& v : q.v) v = saturated<int16_t>(v * r);
-        return toIntegers<int16_t>(q);
+        auto q = mapped(widened<float>(x), [r](Vec<float> v) { return saturated<int16_t>(v * r); });
+        return narrowed<int16_t>(mappedTo32(q, CallersRounding()));
     }, dst, src);
     return zolOk;
 }

@@ -18,19 +18,19 @@ uint64_t rounded(uint64_t quotient, uint64_t lost) { return quotient + (lost > (
 
 // The sizes of results, from the halves of a product; bit 63 is set in all that are too large. Signs, roundings and
 // limits are as good as random: nothing here may branch on them.
-struct ScaledUp {
+struct SizeUp {
     int bits;
     uint64_t operator()(uint64_t high, uint64_t low) const {
         return low << bits | uint64_t(high != 0 || low > uint64_t(INT64_MAX) >> bits) << 63;
     }
 };
-struct ScaledDown {  // by 1 to 63 bits
+struct SizeDown {  // by 1 to 63 bits
     int s;
     uint64_t operator()(uint64_t high, uint64_t low) const {
         return rounded(high << (64 - s) | low >> s, low << (64 - s)) | uint64_t(high >> (s - 1) != 0) << 63;
     }
 };
-struct ScaledFarDown {  // by 64 bits and so many more; of what is lost, the upper 64 decide
+struct SizeFarDown {  // by 64 bits and so many more; of what is lost, the upper 64 decide
     int more;
     uint64_t operator()(uint64_t high, uint64_t low) const {
         return rounded(high >> more, high << 1 << (63 - more) | low >> more);
@@ -42,20 +42,20 @@ struct ScaledFarDown {  // by 64 bits and so many more; of what is lost, the upp
 ENTRY(ZolResult, zolsMulC_64s_ISfs)(int64_t val, int64_t* pSrcDst, uint32_t len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrcDst), length(len))) return bad;
     auto multiply = [=](auto scaled) {
-        each(pSrcDst, pSrcDst, len, [=](int64_t x) {
+        each(len, [=](int64_t x) {
             Wide product = Wide(magnitude(x)) * magnitude(val);
             uint64_t sign = uint64_t((x ^ val) >> 63), size = scaled(uint64_t(product >> 64), uint64_t(product));
             return int64_t((std::min(size, INT64_MAX - sign) ^ sign) - sign);
-        });
+        }, pSrcDst, pSrcDst);
     };
     if (val == 0 || scaleFactor > 126) zero(pSrcDst, len);
-    else if (scaleFactor >= 64) multiply(ScaledFarDown{scaleFactor - 64});
-    else if (scaleFactor > 0) multiply(ScaledDown{scaleFactor});
-    else if (scaleFactor < 0) multiply(ScaledUp{-std::max(scaleFactor, -63)});
-    else each(pSrcDst, pSrcDst, len, [=](int64_t x) {
+    else if (scaleFactor >= 64) multiply(SizeFarDown{scaleFactor - 64});
+    else if (scaleFactor > 0) multiply(SizeDown{scaleFactor});
+    else if (scaleFactor < 0) multiply(SizeUp{-std::max(scaleFactor, -63)});
+    else each(len, [=](int64_t x) {
         int64_t product;
         return __builtin_mul_overflow(x, val, &product) ? INT64_MAX ^ (x ^ val) >> 63 : product;
-    });
+    }, pSrcDst, pSrcDst);
     return zolOk;
 }
 

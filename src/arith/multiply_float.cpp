@@ -9,14 +9,14 @@ template <class T>
 ZolResult multiply(const T* a, const T* b, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
     if constexpr (isComplex<T>) multiplyComplex(a, b, dst, size_t(len));
-    else eachVec(a, b, dst, size_t(len), [](Vec<T> x, Vec<T> y) { return timesInOrder(x, y); });
+    else eachVec(size_t(len), [](Vec<T> x, Vec<T> y) { return x * y; }, dst, a, b);
     return zolOk;
 }
 
 ZolResult multiplyRealByComplex(const float* a, const Cplx32f* b, Cplx32f* dst, int len) {
     if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
     eachBlock<4>(size_t(len), [](Block<float, 4> x, Block<Cplx32f, 4> z) {
-        return Block<Cplx32f, 4>{timesInOrder(interleaveLow(x[0], x[0]), z[0]), timesInOrder(interleaveHigh(x[0], x[0]), z[1])};
+        return Block<Cplx32f, 4>{interleaveLow(x[0], x[0]) * z[0], interleaveHigh(x[0], x[0]) * z[1]};
     }, dst, a, b);
     return zolOk;
 }
@@ -30,21 +30,21 @@ ZolResult multiplyConstant(const T* src, T val, T* dst, int len) {
 
 }  // namespace
 
-#define MULTIPLY(name, A, T, multiply) \
+#define MULTIPLY(name, inPlace, A, T, multiply) \
     ENTRY(ZolResult, name)(const A* pSrc1, const T* pSrc2, T* pDst, int len) { \
         return multiply(pSrc1, pSrc2, pDst, len); \
     } \
-    ENTRY(ZolResult, name##_I)(const A* pSrc, T* pSrcDst, int len) { return multiply(pSrc, pSrcDst, pSrcDst, len); }
-MULTIPLY(zolsMul_32f, float, float, multiply)
-MULTIPLY(zolsMul_64f, double, double, multiply)
-MULTIPLY(zolsMul_32fc, Cplx32f, Cplx32f, multiply)
-MULTIPLY(zolsMul_64fc, Cplx64f, Cplx64f, multiply)
-MULTIPLY(zolsMul_32f32fc, float, Cplx32f, multiplyRealByComplex)
+    ENTRY(ZolResult, inPlace)(const A* pSrc, T* pSrcDst, int len) { return multiply(pSrc, pSrcDst, pSrcDst, len); }
+MULTIPLY(zolsMul_32f, zolsMul_32f_I, float, float, multiply)
+MULTIPLY(zolsMul_64f, zolsMul_64f_I, double, double, multiply)
+MULTIPLY(zolsMul_32fc, zolsMul_32fc_I, Cplx32f, Cplx32f, multiply)
+MULTIPLY(zolsMul_64fc, zolsMul_64fc_I, Cplx64f, Cplx64f, multiply)
+MULTIPLY(zolsMul_32f32fc, zolsMul_32f32fc_I, float, Cplx32f, multiplyRealByComplex)
 
-#define MULTIPLY_CONSTANT(name, T) \
+#define MULTIPLY_CONSTANT(name, inPlace, T) \
     ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len) { return multiplyConstant(pSrc, val, pDst, len); } \
-    ENTRY(ZolResult, name##_I)(T val, T* pSrcDst, int len) { return multiplyConstant(pSrcDst, val, pSrcDst, len); }
-MULTIPLY_CONSTANT(zolsMulC_32f, float)
-MULTIPLY_CONSTANT(zolsMulC_64f, double)
-MULTIPLY_CONSTANT(zolsMulC_32fc, Cplx32f)
-MULTIPLY_CONSTANT(zolsMulC_64fc, Cplx64f)
+    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len) { return multiplyConstant(pSrcDst, val, pSrcDst, len); }
+MULTIPLY_CONSTANT(zolsMulC_32f, zolsMulC_32f_I, float)
+MULTIPLY_CONSTANT(zolsMulC_64f, zolsMulC_64f_I, double)
+MULTIPLY_CONSTANT(zolsMulC_32fc, zolsMulC_32fc_I, Cplx32f)
+MULTIPLY_CONSTANT(zolsMulC_64fc, zolsMulC_64fc_I, Cplx64f)

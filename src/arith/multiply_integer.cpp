@@ -44,7 +44,7 @@ ZolResult multiply(const A* a, const B* b, T* dst, int len, int scaleFactor = 0)
     } else {
         if constexpr (std::is_same_v<A, int16_t> && std::is_same_v<B, int16_t>) {
             if (scaleFactor == 15) {
-                eachVec(a, b, dst, size_t(len), fractionProduct);
+                eachVec(size_t(len), fractionProduct, dst, a, b);
                 return zolOk;
             }
         }
@@ -72,7 +72,7 @@ ZolResult multiplyConstant(const T* src, T val, T* dst, int len, int scaleFactor
         }
         if constexpr (std::is_same_v<T, int16_t>) {
             if (scaleFactor == 15) {
-                eachVec(src, dst, size_t(len), [val](Vec<T> x) { return fractionProduct(x, val); });
+                eachVec(size_t(len), [val](Vec<T> x) { return fractionProduct(x, val); }, dst, src);
                 return zolOk;
             }
         }
@@ -87,12 +87,12 @@ ZolResult multiplyThroughDouble(const int32_t* a, const int32_t* b, int32_t* dst
     if (ZolResult bad = firstError(pointers(a, b, dst), length(len))) return bad;
     double scale = powerOfTwo<double>(-scaleFactor);
     RoundsToNearest scope;
-    eachVec(a, b, dst, size_t(len), [scale](Vec<int32_t> x, Vec<int32_t> y) {
+    eachVec(size_t(len), [scale](Vec<int32_t> x, Vec<int32_t> y) {
         auto scaled = [scale](Vec<double> x, Vec<double> y) {
             return max(min(x * scale * y, Vec<double>(INT32_MAX)), Vec<double>(INT32_MIN));
         };
         return toInt(scaled(lowToDouble(x), lowToDouble(y)), scaled(highToDouble(x), highToDouble(y)));
-    });
+    }, dst, a, b);
     return zolOk;
 }
 

@@ -12,7 +12,7 @@ void multiplySpectra(Packing form, const T* a, const T* b, T* dst, size_t n, Pro
     auto multiplyReal = [&](size_t i) { anywhere(dst)[i] = anywhere(a)[i] * anywhere(b)[i]; };
     multiplyReal(0);
     if (n % 2 == 0) multiplyReal(s.half);
-    eachVec(a + s.firstPair, b + s.firstPair, dst + s.firstPair, 2 * s.pairs, product);
+    eachVec(2 * s.pairs, product, dst + s.firstPair, a + s.firstPair, b + s.firstPair);
 }
 
 constexpr auto plain = [](auto a, auto b) { return complexProduct(a, b); };
@@ -27,17 +27,17 @@ ZolResult multiplyPacked(Packing form, const T* a, const T* b, T* dst, int len, 
 
 }  // namespace
 
-#define MULTIPLY_PACKED(name, T, form) \
+#define MULTIPLY_PACKED(name, inPlace, T, form) \
     ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { \
         return multiplyPacked(form, pSrc1, pSrc2, pDst, len, plain); \
     } \
-    ENTRY(ZolResult, name##_I)(const T* pSrc, T* pSrcDst, int len) { \
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len) { \
         return multiplyPacked(form, pSrc, pSrcDst, pSrcDst, len, plain); \
     }
-MULTIPLY_PACKED(zolsMulPerm_32f, float, Packing::perm)
-MULTIPLY_PACKED(zolsMulPerm_64f, double, Packing::perm)
-MULTIPLY_PACKED(zolsMulPack_32f, float, Packing::pack)
-MULTIPLY_PACKED(zolsMulPack_64f, double, Packing::pack)
+MULTIPLY_PACKED(zolsMulPerm_32f, zolsMulPerm_32f_I, float, Packing::perm)
+MULTIPLY_PACKED(zolsMulPerm_64f, zolsMulPerm_64f_I, double, Packing::perm)
+MULTIPLY_PACKED(zolsMulPack_32f, zolsMulPack_32f_I, float, Packing::pack)
+MULTIPLY_PACKED(zolsMulPack_64f, zolsMulPack_64f_I, double, Packing::pack)
 
 #define MULTIPLY_CONJUGATE(name, T, unchecked) \
     ENTRY(ZolResult, name)(const T* pSrc, T* pSrcDst, int len) { \

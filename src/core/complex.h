@@ -18,7 +18,7 @@ template <class C> struct Split {
 
 // op(z) for the samples whose bits are set in `which`, the others as they are in `rest`. Long formulas pass a
 // copy, Split<C>(z.re, z.im): g++ would keep z itself in memory from its first use on.
-template <class C, class Op> Split<C> each(int which, Split<C> z, Split<C> rest, Op op) {
+template <class C, class Op> Split<C> oneByOne(int which, Split<C> z, Split<C> rest, Op op) {
     if (!which) return rest;
     C in[Split<C>::N], out[Split<C>::N];
     typename Split<C>::Joined(z).store(in);

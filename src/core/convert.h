@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <limits>
 
 #include "core/loops.h"
 
@@ -20,8 +21,8 @@ enum class NaN { zero, lowest, highest, bySign };
 template <class S, class D>
 void toIntegers(const S* src, D* dst, size_t n, RoundMode rnd = roundNearest, int scaleFactor = 0, NaN nan = NaN::zero);
 
-// IEEE half precision, as its bits. Rounds to nearest, or towards zero for every other mode.
-void toHalf(const float* src, uint16_t* dst, size_t n, RoundMode rnd = roundNearest);
+// IEEE half precision, as its bits; S is float or int16_t. Rounds to nearest, or towards zero for every other mode.
+template <class S> void toHalf(const S* src, uint16_t* dst, size_t n, RoundMode rnd = roundNearest);
 void fromHalf(const uint16_t* src, float* dst, size_t n);
 
 // Two conversions in a row, by way of a buffer of M that stays in the first-level cache.
@@ -36,6 +37,10 @@ void convertVia(const S* src, D* dst, size_t n, First first, Second second) {
 }
 
 // --- Blocks. In loops a call would pass them through memory.
+
+// What to add before a truncation that shall round halves away from zero. A half itself would carry
+// 0.49999997 to 1; the number below it doesn't, and the rounded sum still carries 0.5.
+template <class S> constexpr S belowHalf = S(0.5) - std::numeric_limits<S>::epsilon() / 4;
 
 // As many elements as fill one register of the narrower type.
 template <class S, class D> inline constexpr size_t perBlock = 16 / std::min(sizeof(S), sizeof(D));
@@ -61,6 +66,25 @@ template <class D, class S, size_t N> [[gnu::always_inline]] inline Block<D, N> 
         }
         return r;
     }
+}
+
+// op(v) of every register.
+template <class T, size_t N, class Op> [[gnu::always_inline]] inline auto mapped(const Block<T, N>& x, Op op) {
+    Block<typename decltype(op(x.v[0]))::Lane, N> r;
+#pragma GCC unroll 8
+    for (size_t i = 0; i < x.registers; ++i) r[i] = op(x.v[i]);
+    return r;
+}
+
+// 32-bit lanes from floating-point ones: op takes one register of floats, or two of doubles.
+template <class F, size_t N, class Op> [[gnu::always_inline]] inline auto mappedTo32(const Block<F, N>& x, Op op) {
+    Block<int32_t, N> r;
+#pragma GCC unroll 8
+    for (size_t i = 0; i < r.registers; ++i) {
+        if constexpr (sizeof(F) == 4) r[i] = op(x.v[i]);
+        else r[i] = op(x.v[2 * i], x.v[2 * i + 1]);
+    }
+    return r;
 }
 
 // Integers in a narrower type, saturated.

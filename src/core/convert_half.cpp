@@ -1,9 +1,7 @@
 // IEEE half precision, held as its bits.
 #include <cmath>
 
-#include "core/checks.h"
 #include "core/convert.h"
-#include "core/entry.h"
 #include "core/float_mode.h"
 
 namespace {
@@ -54,11 +52,13 @@ template <RoundMode mode, class S> void narrowToHalf(const S* src, uint16_t* dst
 
 }  // namespace
 
-void toHalf(const float* src, uint16_t* dst, size_t n, RoundMode rnd) {
+template <class S> void toHalf(const S* src, uint16_t* dst, size_t n, RoundMode rnd) {
     FloatMode mode(FloatMode::masks | (rnd == roundNearest ? 0 : FloatMode::towardsZero));
     if (rnd == roundNearest) narrowToHalf<roundNearest>(src, dst, n);
     else narrowToHalf<roundZero>(src, dst, n);
 }
+template void toHalf(const float*, uint16_t*, size_t, RoundMode);
+template void toHalf(const int16_t*, uint16_t*, size_t, RoundMode);
 
 void fromHalf(const uint16_t* src, float* dst, size_t n) {
     eachBlock<8>(n, [](Block<uint16_t, 8> x) {
@@ -68,36 +68,4 @@ void fromHalf(const uint16_t* src, float* dst, size_t n) {
         auto value = [](Vec<int16_t> bits) { return as<float>(bits) * Vec<float>(rebias); };
         return Block<float, 8>{value(interleaveLow(lower, upper)), value(interleaveHigh(lower, upper))};
     }, dst, src);
-}
-
-namespace {
-
-// Half away from zero is refused; every other mode is one of the two.
-ZolResult supported(RoundMode rnd) { return require(rnd != roundFin, zolErrRoundModeUnsupported); }
-
-}  // namespace
-
-ENTRY(ZolResult, zolsConvert_16f32f)(const uint16_t* pSrc, float* pDst, int len) {
-    if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len))) return bad;
-    fromHalf(pSrc, pDst, size_t(len));
-    return zolOk;
-}
-ENTRY(ZolResult, zolsConvert_32f16f)(const float* pSrc, uint16_t* pDst, int len, RoundMode rnd) {
-    if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len), supported(rnd))) return bad;
-    toHalf(pSrc, pDst, size_t(len), rnd);
-    return zolOk;
-}
-ENTRY(ZolResult, zolsConvert_16s16f)(const int16_t* pSrc, uint16_t* pDst, int len, RoundMode rnd) {
-    if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len), supported(rnd))) return bad;
-    if (rnd == roundNearest) narrowToHalf<roundNearest>(pSrc, pDst, size_t(len));
-    else narrowToHalf<roundZero>(pSrc, pDst, size_t(len));
-    return zolOk;
-}
-ENTRY(ZolResult, zolsConvert_16f16s_Sfs)(const uint16_t* pSrc, int16_t* pDst, int len, RoundMode rnd, int scaleFactor) {
-    if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len), supported(rnd))) return bad;
-    FloatMode mode;
-    convertVia<float>(pSrc, pDst, size_t(len), fromHalf, [=](const float* x, int16_t* y, size_t n) {
-        toIntegers(x, y, n, rnd == roundNearest ? roundNearest : roundZero, scaleFactor);
-    });
-    return zolOk;
 }

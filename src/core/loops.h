@@ -38,7 +38,8 @@ template <class T, size_t N> struct Block {
     void stream(T* p) const {  // like Vec's
         for (size_t i = 0; i < registers; ++i) v[i].stream(parts(p + i * each));
     }
-    // The first n elements, 0 < n < N. The others repeat some of them.
+    // The first n elements, 0 < n < N. The others repeat some of them, so that no formula meets a value that the
+    // caller didn't pass: Block<float, 8>::loadPart(p, 5) holds p[0] … p[3], then p[4] four times.
     static Block loadPart(const T* p, size_t n) {
         using Whole = Vec<typename IntOf<std::min<size_t>(sizeof(T), 8)>::type>;  // a complex element is one lane
         using Lane = typename Whole::Lane;
@@ -73,16 +74,7 @@ template <class D> size_t toAligned(const D* dst) {
     return sizeof(D) == 3 ? bytes * 11 % 16 : bytes / sizeof(D);  // 3 · 11 = 33
 }
 
-// dst[i] = op(src[i] ...) on elements: the compiler makes vectors of it.
-template <class D, class Op, class... S>
-void elements(size_t n, Op op, D* dst, const S*... src) {
-#pragma GCC ivdep
-    for (size_t i = 0; i < n; ++i) anywhere(dst)[i] = op(S(anywhere(src)[i])...);
-}
-
-// The same with an operation on N elements of each type at a time, as Block. The tail goes through
-// it too and gets the same bits. Returns op, with what it has gathered on the way; it may meet an
-// element twice.
+// The work of eachVec and eachBlock. The tail goes through op too and gets the same bits.
 template <size_t N, size_t unrolled, class D, class Op, class... S>
 Op blocks(size_t n, Op op, D* dst, const S*... src) {
     if (n < N) {
@@ -109,35 +101,33 @@ Op blocks(size_t n, Op op, D* dst, const S*... src) {
     return op;
 }
 
-// The same with an operation on Vec<T>.
-template <class T, class Op, class... S>
-void vectors(size_t n, Op op, T* dst, const S*... src) {
-    constexpr size_t N = Vec<T>::lanes;
-    // By value: what op holds would be read again after every store otherwise.
-    blocks<N, 4>(n, [op](Block<S, N>... x) { return Block<T, N>{op(x[0]...)}; }, dst, src...);
-}
-
 }  // namespace loops
 
-// dst[i] = op(src[i]) and dst[i] = op(a[i], b[i]).
-template <class S, class D, class Op>
-void each(const S* src, D* dst, size_t n, Op op) { loops::elements(n, op, dst, src); }
-template <class A, class B, class D, class Op>
-void each(const A* a, const B* b, D* dst, size_t n, Op op) { loops::elements(n, op, dst, a, b); }
-template <class A, class B, class C, class D, class Op>
-void each(const A* a, const B* b, const C* c, D* dst, size_t n, Op op) { loops::elements(n, op, dst, a, b, c); }
+// All loops take their arguments in this order: how many, what to do, where to, from where.
 
-// The same for operations on Vec<T>, one element type throughout.
-template <class T, class Op>
-void eachVec(const T* src, T* dst, size_t n, Op op) { loops::vectors(n, op, dst, src); }
-template <class T, class Op>
-void eachVec(const T* a, const T* b, T* dst, size_t n, Op op) { loops::vectors(n, op, dst, a, b); }
-template <class T, class Op>
-void eachVec(const T* a, const T* b, const T* c, T* dst, size_t n, Op op) { loops::vectors(n, op, dst, a, b, c); }
+// dst[i] = op(src[i] ...) on elements, or op(i) without a source: the compiler makes vectors of it.
+template <class D, class Op, class... S>
+void each(size_t n, Op op, D* dst, const S*... src) {
+#pragma GCC ivdep
+    for (size_t i = 0; i < n; ++i) {
+        if constexpr (sizeof...(S) == 0) anywhere(dst)[i] = op(i);
+        else anywhere(dst)[i] = op(S(anywhere(src)[i])...);
+    }
+}
 
-// The same for types of different width, N elements of each at a time: op takes and gives Block<T, N>.
-// Like std::for_each it returns op, whose members stay in registers on the way. Long operations do
+// The same with an operation on Vec<T>, one element type throughout. Eight registers a round: with four, a loop's
+// speed depends on where it comes to lie.
+template <class T, class Op, class... S>
+void eachVec(size_t n, Op op, T* dst, const S*... src) {
+    constexpr size_t N = Vec<T>::lanes;
+    // By value: what op holds would be read again after every store otherwise.
+    loops::blocks<N, 8>(n, [op](Block<S, N>... x) { return Block<T, N>{op(x[0]...)}; }, dst, src...);
+}
+
+// The same for types of different width, N elements of each at a time: op takes and gives Block<T, N>. It may meet an
+// element twice. Like std::for_each it returns op, whose members stay in registers on the way. Long operations do
 // without the unrolled loop.
+//     eachBlock<8>(n, [](Block<int16_t, 8> x) { return widened<float>(x); }, dst, src);
 template <size_t N, size_t unrolled = 0, class D, class Op, class... S>
 Op eachBlock(size_t n, Op op, D* dst, const S*... src) {
     return loops::blocks<N, unrolled ? unrolled : Block<D, N>::registers == 1 ? 4 : 1>(n, op, dst, src...);

@@ -73,7 +73,8 @@ template <class Dst, int exactBits, class Loop> constexpr auto withScale(int sca
     return loop(ScaledUp<Dst>{-std::max(scaleFactor, -std::numeric_limits<Dst>::digits)});
 }
 
-// One exact result, scaled.
+// One exact result, scaled. Its type is wider than the destination's, __int128 for 64 bits: rounding needs the room.
 template <class Dst, class X> constexpr Dst scaled(X x, int scaleFactor) {
+    static_assert(sizeof(X) > sizeof(Dst));
     return withScale<Dst, sizeof(X) * CHAR_BIT - 2>(scaleFactor, [x](auto rule) { return saturate<Dst>(rule(x)); });
 }

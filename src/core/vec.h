@@ -177,12 +177,10 @@ inline Vec<uint32_t> max(Vec<uint32_t> a, Vec<uint32_t> b) { return _mm_max_epu3
 inline Vec<int64_t> min(Vec<int64_t> a, Vec<int64_t> b) { return _mm_blendv_epi8(a, b, a > b); }
 inline Vec<int64_t> max(Vec<int64_t> a, Vec<int64_t> b) { return _mm_blendv_epi8(b, a, a > b); }
 
-// a + b and a * b, and of two NaNs that of a: the compiler may swap the operands of a plain sum or
-// product, differently in each of its loops.
+// a + b, and of two NaNs that of a: the compiler may swap the operands of a plain sum, differently in each of its
+// loops. For sums whose contract names the NaN.
 inline Vec<float> addInOrder(Vec<float> a, Vec<float> b) { asm("addps %1, %0" : "+x"(a.v) : "x"(b.v)); return a; }
 inline Vec<double> addInOrder(Vec<double> a, Vec<double> b) { asm("addpd %1, %0" : "+x"(a.v) : "x"(b.v)); return a; }
-inline Vec<float> timesInOrder(Vec<float> a, Vec<float> b) { asm("mulps %1, %0" : "+x"(a.v) : "x"(b.v)); return a; }
-inline Vec<double> timesInOrder(Vec<double> a, Vec<double> b) { asm("mulpd %1, %0" : "+x"(a.v) : "x"(b.v)); return a; }
 
 inline Vec<float> sqrt(Vec<float> a) { return _mm_sqrt_ps(a); }
 inline Vec<double> sqrt(Vec<double> a) { return _mm_sqrt_pd(a); }

@@ -3,10 +3,10 @@
 
 #include "core/entry.h"
 
-#define SCALED_FUNCTION(name, T, function)                                           \
-    ENTRY(ZolResult, name##_Sfs)(const T* pSrc, T* pDst, int len, int scaleFactor) { \
-        return function(pSrc, pDst, len, scaleFactor);                               \
-    }                                                                                \
-    ENTRY(ZolResult, name##_ISfs)(T* pSrcDst, int len, int scaleFactor) {            \
-        return function(pSrcDst, pSrcDst, len, scaleFactor);                         \
+#define SCALED_FUNCTION(name, inPlace, T, function) \
+    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len, int scaleFactor) { \
+        return function(pSrc, pDst, len, scaleFactor); \
+    } \
+    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len, int scaleFactor) { \
+        return function(pSrcDst, pSrcDst, len, scaleFactor); \
     }

@@ -36,11 +36,11 @@ template <class T> ZolResult exponential(const T* src, T* dst, int len, int scal
         double y = scaledPower(first + i, scaleFactor) + 0.5;
         results[i] = y < most ? T(y) : most;
     }
-    each(src, dst, size_t(len), [&](T x) { return results[std::clamp<int64_t>(x - first, 0, size - 1)]; });
+    each(size_t(len), [&](T x) { return results[std::clamp<int64_t>(x - first, 0, size - 1)]; }, dst, src);
     return zolOk;
 }
 
 }  // namespace
 
-SCALED_FUNCTION(zolsExp_16s, int16_t, exponential)
-SCALED_FUNCTION(zolsExp_32s, int32_t, exponential)
+SCALED_FUNCTION(zolsExp_16s_Sfs, zolsExp_16s_ISfs, int16_t, exponential)
+SCALED_FUNCTION(zolsExp_32s_Sfs, zolsExp_32s_ISfs, int32_t, exponential)

@@ -18,13 +18,13 @@ template <class T> Vec<T> size(Vec<T> x) {
 
 template <class T> ZolResult absolute(const T* src, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachVec(src, dst, size_t(len), [](Vec<T> x) { return size(x); });
+    eachVec(size_t(len), [](Vec<T> x) { return size(x); }, dst, src);
     return zolOk;
 }
 
 template <class T> ZolResult square(const T* src, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachVec(src, dst, size_t(len), [](Vec<T> x) { return x * x; });
+    eachVec(size_t(len), [](Vec<T> x) { return x * x; }, dst, src);
     return zolOk;
 }
 template <class C> ZolResult complexSquare(const C* src, C* dst, int len) {
@@ -101,7 +101,7 @@ template <class C> struct ComplexRoot {
         auto left = z.re < T(0);
         Split<C> root(select(left, smaller, larger), select(left, larger, smaller) | (as<T>(z.im < T(0)) & T(-0.0)));
         auto unfit = ~((squares >= least) & (squares < T(INFINITY))) & (a + b != T(0));
-        return each(signBits(unfit), z, root, [](C z) -> C {
+        return oneByOne(signBits(unfit), z, root, [](C z) -> C {
             auto w = std::sqrt(std::complex<double>(z.re, z.im == 0 ? 0 : z.im));
             return {T(w.real()), T(w.imag())};
         });
@@ -126,27 +126,27 @@ template <auto kernel, class T> ZolResult logarithm(const T* src, T* dst, int le
 
 }  // namespace
 
-#define FUNCTION(name, T, function)                                                                    \
+#define FUNCTION(name, inPlace, T, function)                                                                    \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return function(pSrc, pDst, len); }      \
-    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len) { return function(pSrcDst, pSrcDst, len); }
-FUNCTION(zolsAbs_16s, int16_t, absolute)
-FUNCTION(zolsAbs_32s, int32_t, absolute)
-FUNCTION(zolsAbs_32f, float, absolute)
-FUNCTION(zolsAbs_64f, double, absolute)
-FUNCTION(zolsSqr_32f, float, square)
-FUNCTION(zolsSqr_64f, double, square)
-FUNCTION(zolsSqr_32fc, Cplx32f, complexSquare)
-FUNCTION(zolsSqr_64fc, Cplx64f, complexSquare)
-FUNCTION(zolsSqrt_32f, float, squareRoot)
-FUNCTION(zolsSqrt_64f, double, squareRoot)
-FUNCTION(zolsSqrt_32fc, Cplx32f, complexRoot)
-FUNCTION(zolsSqrt_64fc, Cplx64f, complexRoot)
-FUNCTION(zolsExp_32f, float, apply<q5_zolsExp_32f_A21>)
-FUNCTION(zolsExp_64f, double, apply<q5_zolsExp_64f_A50>)
-FUNCTION(zolsLn_32f, float, logarithm<q5_zolsLn_32f_A21>)
-FUNCTION(zolsLn_64f, double, logarithm<q5_zolsLn_64f_A50>)
-FUNCTION(zolsArctan_32f, float, apply<q5_zolsAtan_32f_A21>)
-FUNCTION(zolsArctan_64f, double, apply<q5_zolsAtan_64f_A50>)
+    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len) { return function(pSrcDst, pSrcDst, len); }
+FUNCTION(zolsAbs_16s, zolsAbs_16s_I, int16_t, absolute)
+FUNCTION(zolsAbs_32s, zolsAbs_32s_I, int32_t, absolute)
+FUNCTION(zolsAbs_32f, zolsAbs_32f_I, float, absolute)
+FUNCTION(zolsAbs_64f, zolsAbs_64f_I, double, absolute)
+FUNCTION(zolsSqr_32f, zolsSqr_32f_I, float, square)
+FUNCTION(zolsSqr_64f, zolsSqr_64f_I, double, square)
+FUNCTION(zolsSqr_32fc, zolsSqr_32fc_I, Cplx32f, complexSquare)
+FUNCTION(zolsSqr_64fc, zolsSqr_64fc_I, Cplx64f, complexSquare)
+FUNCTION(zolsSqrt_32f, zolsSqrt_32f_I, float, squareRoot)
+FUNCTION(zolsSqrt_64f, zolsSqrt_64f_I, double, squareRoot)
+FUNCTION(zolsSqrt_32fc, zolsSqrt_32fc_I, Cplx32f, complexRoot)
+FUNCTION(zolsSqrt_64fc, zolsSqrt_64fc_I, Cplx64f, complexRoot)
+FUNCTION(zolsExp_32f, zolsExp_32f_I, float, apply<q5_zolsExp_32f_A21>)
+FUNCTION(zolsExp_64f, zolsExp_64f_I, double, apply<q5_zolsExp_64f_A50>)
+FUNCTION(zolsLn_32f, zolsLn_32f_I, float, logarithm<q5_zolsLn_32f_A21>)
+FUNCTION(zolsLn_64f, zolsLn_64f_I, double, logarithm<q5_zolsLn_64f_A50>)
+FUNCTION(zolsArctan_32f, zolsArctan_32f_I, float, apply<q5_zolsAtan_32f_A21>)
+FUNCTION(zolsArctan_64f, zolsArctan_64f_I, double, apply<q5_zolsAtan_64f_A50>)
 
 ENTRY(ZolResult, zolsCubrt_32f)(const float* pSrc, float* pDst, int len) {
     return apply<q5_zolsCbrt_32f_A21>(pSrc, pDst, len);

@@ -109,5 +109,5 @@ template <class T> ZolResult logarithm(const T* src, T* dst, int len, int scaleF
 
 }  // namespace
 
-SCALED_FUNCTION(zolsLn_16s, int16_t, logarithm)
-SCALED_FUNCTION(zolsLn_32s, int32_t, logarithm)
+SCALED_FUNCTION(zolsLn_16s_Sfs, zolsLn_16s_ISfs, int16_t, logarithm)
+SCALED_FUNCTION(zolsLn_32s_Sfs, zolsLn_32s_ISfs, int32_t, logarithm)

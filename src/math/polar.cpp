@@ -17,7 +17,7 @@ namespace {
 // Fixed-point numbers as floats: src[i] 2^-scaleFactor.
 void fromFixed(const int16_t* src, float* dst, int len, int scaleFactor) {
     float factor = std::ldexp(1.0f, std::clamp(-scaleFactor, -200, 100));
-    each(src, dst, size_t(len), [factor](int16_t x) { return float(x) * factor; });
+    each(size_t(len), [factor](int16_t x) { return float(x) * factor; }, dst, src);
 }
 
 }  // namespace
@@ -52,19 +52,19 @@ ENTRY(ZolResult, zolsCartToPolar_16sc_Sfs)(const Cplx16s* pSrc, int16_t* pDstMag
     return zolOk;
 }
 
-#define POLAR_TO_CART(type, T, C)                                                                                     \
-    ENTRY(ZolResult, zolsPolarToCart_##type)(const T* pSrcMagn, const T* pSrcPhase, T* pDstRe, T* pDstIm, int len) {  \
-        if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDstRe, pDstIm), length(len))) return bad;       \
-        polarToCart(pSrcMagn, pSrcPhase, pDstRe, pDstIm, len);                                                        \
-        return zolOk;                                                                                                 \
-    }                                                                                                                 \
-    ENTRY(ZolResult, zolsPolarToCart_##type##c)(const T* pSrcMagn, const T* pSrcPhase, C* pDst, int len) {            \
-        if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDst), length(len))) return bad;                 \
-        polarToCart(pSrcMagn, pSrcPhase, pDst, len);                                                                  \
-        return zolOk;                                                                                                 \
+#define POLAR_TO_CART(parts, samples, T, C) \
+    ENTRY(ZolResult, parts)(const T* pSrcMagn, const T* pSrcPhase, T* pDstRe, T* pDstIm, int len) { \
+        if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDstRe, pDstIm), length(len))) return bad; \
+        polarToCart(pSrcMagn, pSrcPhase, pDstRe, pDstIm, len); \
+        return zolOk; \
+    } \
+    ENTRY(ZolResult, samples)(const T* pSrcMagn, const T* pSrcPhase, C* pDst, int len) { \
+        if (ZolResult bad = firstError(pointers(pSrcMagn, pSrcPhase, pDst), length(len))) return bad; \
+        polarToCart(pSrcMagn, pSrcPhase, pDst, len); \
+        return zolOk; \
     }
-POLAR_TO_CART(32f, float, Cplx32f)
-POLAR_TO_CART(64f, double, Cplx64f)
+POLAR_TO_CART(zolsPolarToCart_32f, zolsPolarToCart_32fc, float, Cplx32f)
+POLAR_TO_CART(zolsPolarToCart_64f, zolsPolarToCart_64fc, double, Cplx64f)
 
 ENTRY(ZolResult, zolsPolarToCart_16sc_Sfs)(const int16_t* pSrcMagn, const int16_t* pSrcPhase, Cplx16s* pDst, int len,
                                            int magnScaleFactor, int phaseScaleFactor) {

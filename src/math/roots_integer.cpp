@@ -117,14 +117,14 @@ ZolResult complexRoot(const Cplx16s* src, Cplx16s* dst, int len, int scaleFactor
 
 }  // namespace
 
-SCALED_FUNCTION(zolsSqr_8u, uint8_t, square<q5_zolsMul_8u_Sfs>)
-SCALED_FUNCTION(zolsSqr_16u, uint16_t, square<q5_zolsMul_16u_Sfs>)
-SCALED_FUNCTION(zolsSqr_16s, int16_t, square<q5_zolsMul_16s_Sfs>)
-SCALED_FUNCTION(zolsSqr_16sc, Cplx16s, square<q5_zolsMul_16sc_Sfs>)
-SCALED_FUNCTION(zolsSqrt_8u, uint8_t, squareRoot)
-SCALED_FUNCTION(zolsSqrt_16u, uint16_t, squareRoot)
-SCALED_FUNCTION(zolsSqrt_16s, int16_t, squareRoot)
-SCALED_FUNCTION(zolsSqrt_16sc, Cplx16s, complexRoot)
+SCALED_FUNCTION(zolsSqr_8u_Sfs, zolsSqr_8u_ISfs, uint8_t, square<q5_zolsMul_8u_Sfs>)
+SCALED_FUNCTION(zolsSqr_16u_Sfs, zolsSqr_16u_ISfs, uint16_t, square<q5_zolsMul_16u_Sfs>)
+SCALED_FUNCTION(zolsSqr_16s_Sfs, zolsSqr_16s_ISfs, int16_t, square<q5_zolsMul_16s_Sfs>)
+SCALED_FUNCTION(zolsSqr_16sc_Sfs, zolsSqr_16sc_ISfs, Cplx16s, square<q5_zolsMul_16sc_Sfs>)
+SCALED_FUNCTION(zolsSqrt_8u_Sfs, zolsSqrt_8u_ISfs, uint8_t, squareRoot)
+SCALED_FUNCTION(zolsSqrt_16u_Sfs, zolsSqrt_16u_ISfs, uint16_t, squareRoot)
+SCALED_FUNCTION(zolsSqrt_16s_Sfs, zolsSqrt_16s_ISfs, int16_t, squareRoot)
+SCALED_FUNCTION(zolsSqrt_16sc_Sfs, zolsSqrt_16sc_ISfs, Cplx16s, complexRoot)
 
 ENTRY(ZolResult, zolsSqrt_32s16s_Sfs)(const int32_t* pSrc, int16_t* pDst, int len, int scaleFactor) {
     return squareRoot(pSrc, pDst, len, scaleFactor);

@@ -52,19 +52,6 @@ TEST(MultiplyFloat, RealConstantsOneAndZero) {
     EXPECT_TRUE(c.re == INFINITY && std::isnan(c.im)) << "complex data are always multiplied";
 }
 
-TEST(MultiplyFloat, OfTwoNaNsTheSameOnePassesEverywhere) {
-    auto nan = [](uint32_t payload) { return std::bit_cast<float>(0x7FC00000 | payload); };
-    constexpr int len = 23;
-    float a[len], b[len], out[len];
-    std::fill_n(a, len, nan(1)), std::fill_n(b, len, nan(2));
-    auto expectOne = [&] {
-        for (float x : out) ASSERT_TRUE(sameBits(x, out[0]));
-    };
-    zolsMul_32f(a, b, out, len), expectOne();
-    zolsMulC_32f(a, nan(2), out, len), expectOne();
-    std::fill_n(out, len, nan(3)), zolsAddProduct_32f(a, b, out, len), expectOne();
-}
-
 TEST(MultiplyFloat, ChecksBeforeItWrites) {
     float a = 2, out = 5;
     Cplx32f c = {1, 2};

@@ -5,6 +5,7 @@
 
 #include "core/float_mode.h"
 #include "core/packed.h"
+#include "core/reduce.h"
 #include "core/scalar.h"
 #include "core/scale.h"
 #include "support/fenced.h"
@@ -26,6 +27,32 @@ TEST(Vec, LoadsAndStoresPartsWithoutTouchingMore) {
     partialVectors<int16_t>();
     partialVectors<float>();
     partialVectors<double>();
+}
+
+TEST(Reduce, MeetsEveryElementOnce) {
+    for (size_t n = 1; n < 200; ++n)
+        for (Fence fence : {Fence::before, Fence::behind}) {
+            Fenced<int16_t> src(n, 0, fence);
+            int64_t sum = 0;
+            int16_t largest = INT16_MIN;
+            for (size_t i = 0; i < n; ++i) {
+                int16_t x = int16_t(i * 331 - 20000);
+                src.set(i, x), sum += x, largest = std::max(largest, x);
+            }
+            auto lanes = reduce<8>(n, Vec<int32_t>(0), [](Block<int16_t, 8> x) {
+                return multiplyAddPairs(x[0], Vec<int16_t>(1));
+            }, 0, static_cast<const int16_t*>(src));
+            ASSERT_EQ(int64_t(lanes[0]) + lanes[1] + lanes[2] + lanes[3], sum) << n;
+            struct Largest {
+                Vec<int16_t> v;
+                Largest operator+(Largest other) const { return {max(v, other.v)}; }
+            };
+            auto most = reduce<8>(n, Largest{INT16_MIN}, [](Block<int16_t, 8> x) { return Largest{x[0]}; }, Again(),
+                                  static_cast<const int16_t*>(src));
+            int16_t found = INT16_MIN;
+            for (size_t i = 0; i < 8; ++i) found = std::max(found, most.v[i]);
+            ASSERT_EQ(found, largest) << n;
+        }
 }
 
 TEST(Scale, RoundsTheExactResultToEvenThenSaturates) {

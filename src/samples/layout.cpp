@@ -21,7 +21,7 @@ template <class C> struct Conjugate {
 
 template <class C> ZolResult conjugate(const C* src, C* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachVec(parts(src), parts(dst), 2 * size_t(len), Conjugate<C>());
+    eachVec(2 * size_t(len), Conjugate<C>(), parts(dst), parts(src));
     return zolOk;
 }
 
@@ -91,12 +91,12 @@ template <class C> ZolResult split(const C* src, Part<C>* re, Part<C>* im, int l
 
 }  // namespace
 
-#define CONJ(name, C) \
+#define CONJ(name, inPlace, C) \
     ENTRY(ZolResult, name)(const C* pSrc, C* pDst, int len) { return conjugate(pSrc, pDst, len); } \
-    ENTRY(ZolResult, name##_I)(C* pSrcDst, int len) { return conjugate(pSrcDst, pSrcDst, len); }
-CONJ(zolsConj_16sc, Cplx16s)
-CONJ(zolsConj_32fc, Cplx32f)
-CONJ(zolsConj_64fc, Cplx64f)
+    ENTRY(ZolResult, inPlace)(C* pSrcDst, int len) { return conjugate(pSrcDst, pSrcDst, len); }
+CONJ(zolsConj_16sc, zolsConj_16sc_I, Cplx16s)
+CONJ(zolsConj_32fc, zolsConj_32fc_I, Cplx32f)
+CONJ(zolsConj_64fc, zolsConj_64fc_I, Cplx64f)
 
 #define CONJ_FLIP(name, C) \
     ENTRY(ZolResult, name)(const C* pSrc, C* pDst, int len) { return conjugateFlipped(pSrc, pDst, len); }
@@ -104,15 +104,15 @@ CONJ_FLIP(zolsConjFlip_16sc, Cplx16s)
 CONJ_FLIP(zolsConjFlip_32fc, Cplx32f)
 CONJ_FLIP(zolsConjFlip_64fc, Cplx64f)
 
-#define COMPLETE(name, C, form) \
+#define COMPLETE(name, inPlace, C, form) \
     ENTRY(ZolResult, name)(const Part<C>* pSrc, C* pDst, int len) { return complete<form>(pSrc, pDst, len); } \
-    ENTRY(ZolResult, name##_I)(C* pSrcDst, int len) { return complete<form>(parts<const C>(pSrcDst), pSrcDst, len); }
-COMPLETE(zolsConjPerm_32fc, Cplx32f, Packing::perm)
-COMPLETE(zolsConjPerm_64fc, Cplx64f, Packing::perm)
-COMPLETE(zolsConjPack_32fc, Cplx32f, Packing::pack)
-COMPLETE(zolsConjPack_64fc, Cplx64f, Packing::pack)
-COMPLETE(zolsConjCcs_32fc, Cplx32f, Packing::ccs)
-COMPLETE(zolsConjCcs_64fc, Cplx64f, Packing::ccs)
+    ENTRY(ZolResult, inPlace)(C* pSrcDst, int len) { return complete<form>(parts<const C>(pSrcDst), pSrcDst, len); }
+COMPLETE(zolsConjPerm_32fc, zolsConjPerm_32fc_I, Cplx32f, Packing::perm)
+COMPLETE(zolsConjPerm_64fc, zolsConjPerm_64fc_I, Cplx64f, Packing::perm)
+COMPLETE(zolsConjPack_32fc, zolsConjPack_32fc_I, Cplx32f, Packing::pack)
+COMPLETE(zolsConjPack_64fc, zolsConjPack_64fc_I, Cplx64f, Packing::pack)
+COMPLETE(zolsConjCcs_32fc, zolsConjCcs_32fc_I, Cplx32f, Packing::ccs)
+COMPLETE(zolsConjCcs_64fc, zolsConjCcs_64fc_I, Cplx64f, Packing::ccs)
 
 #define REAL_TO_CPLX(name, C) \
     ENTRY(ZolResult, name)(const Part<C>* pSrcRe, const Part<C>* pSrcIm, C* pDst, int len) { \

@@ -14,12 +14,12 @@ template <class T> ZolResult checkedFlip(const T* src, T* dst, int len) {
 
 }  // namespace
 
-#define FLIP(name, T) \
+#define FLIP(name, inPlace, T) \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return checkedFlip(pSrc, pDst, len); } \
-    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len) { return checkedFlip(pSrcDst, pSrcDst, len); }
-FLIP(zolsFlip_8u, uint8_t)
-FLIP(zolsFlip_16u, uint16_t)
-FLIP(zolsFlip_32f, float)
-FLIP(zolsFlip_64f, double)
-FLIP(zolsFlip_32fc, Cplx32f)
-FLIP(zolsFlip_64fc, Cplx64f)
+    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len) { return checkedFlip(pSrcDst, pSrcDst, len); }
+FLIP(zolsFlip_8u, zolsFlip_8u_I, uint8_t)
+FLIP(zolsFlip_16u, zolsFlip_16u_I, uint16_t)
+FLIP(zolsFlip_32f, zolsFlip_32f_I, float)
+FLIP(zolsFlip_64f, zolsFlip_64f_I, double)
+FLIP(zolsFlip_32fc, zolsFlip_32fc_I, Cplx32f)
+FLIP(zolsFlip_64fc, zolsFlip_64fc_I, Cplx64f)

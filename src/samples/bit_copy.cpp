@@ -35,9 +35,9 @@ template <class Order> ZolResult copyBits(const uint8_t* src, int srcOffset, uin
     if (from == 0) {
         copy(src, dst, bytes);
     } else {
-        eachVec(src, src + 1, dst, bytes, [from](Vec<uint8_t> x, Vec<uint8_t> next) {
+        eachVec(bytes, [from](Vec<uint8_t> x, Vec<uint8_t> next) {
             return Order::forward(x, from) | Order::back(next, 8 - from);
-        });
+        }, dst, src, src + 1);
     }
     src += bytes, dst += bytes;
     if (len % 8) few(len % 8);

@@ -24,7 +24,7 @@ template <class T> ZolResult replaceNan(T* srcDst, int len, T value) {
         for (size_t k = 0; k < 4; ++k) x[k] = select(nan[k], v, x[k]);
         x.store(srcDst + i);
     }
-    if (i < n) eachVec(srcDst + i, srcDst + i, n - i, [=](V x) { return select(isNan(x), v, x); });
+    if (i < n) eachVec(n - i, [=](V x) { return select(isNan(x), v, x); }, srcDst + i, srcDst + i);
     return zolOk;
 }
 

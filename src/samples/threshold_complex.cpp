@@ -4,7 +4,7 @@
 #include "core/complex.h"
 #include "core/copy.h"
 #include "core/float_mode.h"
-#include "core/threshold.h"
+#include "samples/threshold.h"
 
 namespace {
 
@@ -51,10 +51,10 @@ template <bool above, class C> ZolResult replace(const C* src, C* dst, int len, 
     using Mask = typename V::Int;
     const V v = repeated(value);
     withLevel(level, [&](auto l) {
-        eachVec(parts(src), parts(dst), 2 * size_t(len), [=](V z) {
+        eachVec(2 * size_t(len), [=](V z) {
             auto square = l.squares(z);
             return above ? select(as<Mask>(square <= l.square), z, v) : select(as<Mask>(square < l.square), v, z);
-        });
+        }, parts(dst), parts(src));
     });
     return zolOk;
 }
@@ -93,7 +93,7 @@ template <bool outwards, class C> void moveToLevel(const C* src, C* dst, size_t 
                 moved = {select(zero, Vec<T>(level), moved.re), select(zero, z.im, moved.im)};
                 odd = odd & ~zero;
             }
-            return each(signBits(odd), Split<C>(z.re, z.im), moved, [=](C one) { return onto(level, one); });
+            return oneByOne(signBits(odd), Split<C>(z.re, z.im), moved, [=](C one) { return onto(level, one); });
         }, dst, src);
     });
 }
@@ -111,7 +111,7 @@ template <bool outwards> void moveToLevel(const Cplx16s* src, Cplx16s* dst, size
     auto movedPair = [=](Vec<int32_t> z, Vec<double> f) {
         return toInt(moved(lowToDouble(z), interleaveLow(f, f)), moved(highToDouble(z), interleaveHigh(f, f)));
     };
-    eachVec(parts(src), parts(dst), 2 * n, [=](Vec<int16_t> z) {
+    eachVec(2 * n, [=](Vec<int16_t> z) {
         Vec<uint32_t> square = l.squares(z);
         auto moves = outwards ? square < l.square : square > l.square;
         if (!any(moves)) return z;
@@ -120,7 +120,7 @@ template <bool outwards> void moveToLevel(const Cplx16s* src, Cplx16s* dst, size
                                       movedPair(widenHigh(z), factor(highToDouble(asSigned))));
         if (outwards) result = select(as<int16_t>(square == Vec<uint32_t>(0)), repeated(Cplx16s{level, 0}), result);
         return select(as<int16_t>(moves), result, z);
-    });
+    }, parts(dst), parts(src));
 }
 
 template <class C> ZolResult byRelation(const C* src, C* dst, int len, Part<C> level, CmpOp relation) {
@@ -140,22 +140,22 @@ template <class C> ZolResult upper(const C* src, C* dst, int len, Part<C> level)
 
 }  // namespace
 
-THRESHOLD_BY_RELATION(zolsThreshold_16sc, Cplx16s, byRelation)
-THRESHOLD_BY_RELATION(zolsThreshold_32fc, Cplx32f, byRelation)
-THRESHOLD_BY_RELATION(zolsThreshold_64fc, Cplx64f, byRelation)
+THRESHOLD_BY_RELATION(zolsThreshold_16sc, zolsThreshold_16sc_I, Cplx16s, byRelation)
+THRESHOLD_BY_RELATION(zolsThreshold_32fc, zolsThreshold_32fc_I, Cplx32f, byRelation)
+THRESHOLD_BY_RELATION(zolsThreshold_64fc, zolsThreshold_64fc_I, Cplx64f, byRelation)
 
-THRESHOLD(zolsThreshold_LT_16sc, Cplx16s, lower)
-THRESHOLD(zolsThreshold_LT_32fc, Cplx32f, lower)
-THRESHOLD(zolsThreshold_LT_64fc, Cplx64f, lower)
+THRESHOLD(zolsThreshold_LT_16sc, zolsThreshold_LT_16sc_I, Cplx16s, lower)
+THRESHOLD(zolsThreshold_LT_32fc, zolsThreshold_LT_32fc_I, Cplx32f, lower)
+THRESHOLD(zolsThreshold_LT_64fc, zolsThreshold_LT_64fc_I, Cplx64f, lower)
 
-THRESHOLD(zolsThreshold_GT_16sc, Cplx16s, upper)
-THRESHOLD(zolsThreshold_GT_32fc, Cplx32f, upper)
-THRESHOLD(zolsThreshold_GT_64fc, Cplx64f, upper)
+THRESHOLD(zolsThreshold_GT_16sc, zolsThreshold_GT_16sc_I, Cplx16s, upper)
+THRESHOLD(zolsThreshold_GT_32fc, zolsThreshold_GT_32fc_I, Cplx32f, upper)
+THRESHOLD(zolsThreshold_GT_64fc, zolsThreshold_GT_64fc_I, Cplx64f, upper)
 
-THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_16sc, Cplx16s, replace<false>)
-THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_32fc, Cplx32f, replace<false>)
-THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_64fc, Cplx64f, replace<false>)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_16sc, zolsThreshold_LTVal_16sc_I, Cplx16s, replace<false>)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_32fc, zolsThreshold_LTVal_32fc_I, Cplx32f, replace<false>)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_64fc, zolsThreshold_LTVal_64fc_I, Cplx64f, replace<false>)
 
-THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_16sc, Cplx16s, replace<true>)
-THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_32fc, Cplx32f, replace<true>)
-THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_64fc, Cplx64f, replace<true>)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_16sc, zolsThreshold_GTVal_16sc_I, Cplx16s, replace<true>)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_32fc, zolsThreshold_GTVal_32fc_I, Cplx32f, replace<true>)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_64fc, zolsThreshold_GTVal_64fc_I, Cplx64f, replace<true>)

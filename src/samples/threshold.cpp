@@ -1,11 +1,11 @@
 // Thresholds of real samples. Where an element or a level is a NaN, the order of the operands decides.
-#include "core/threshold.h"
+#include "samples/threshold.h"
 
 namespace {
 
 template <class T, class Rule> ZolResult replace(const T* src, T* dst, int len, ZolResult levels, Rule rule) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len), levels)) return bad;
-    eachVec(src, dst, size_t(len), rule);
+    eachVec(size_t(len), rule, dst, src);
     return zolOk;
 }
 
@@ -69,51 +69,51 @@ template <class T> ZolResult valueWithin(const T* src, T* dst, int len, T level,
 
 }  // namespace
 
-THRESHOLD_BY_RELATION(zolsThreshold_16s, int16_t, byRelation)
-THRESHOLD_BY_RELATION(zolsThreshold_32f, float, byRelation)
-THRESHOLD_BY_RELATION(zolsThreshold_64f, double, byRelation)
+THRESHOLD_BY_RELATION(zolsThreshold_16s, zolsThreshold_16s_I, int16_t, byRelation)
+THRESHOLD_BY_RELATION(zolsThreshold_32f, zolsThreshold_32f_I, float, byRelation)
+THRESHOLD_BY_RELATION(zolsThreshold_64f, zolsThreshold_64f_I, double, byRelation)
 
-THRESHOLD(zolsThreshold_LT_16s, int16_t, lower)
-THRESHOLD(zolsThreshold_LT_32s, int32_t, lower)
-THRESHOLD(zolsThreshold_LT_32f, float, lower)
-THRESHOLD(zolsThreshold_LT_64f, double, lower)
+THRESHOLD(zolsThreshold_LT_16s, zolsThreshold_LT_16s_I, int16_t, lower)
+THRESHOLD(zolsThreshold_LT_32s, zolsThreshold_LT_32s_I, int32_t, lower)
+THRESHOLD(zolsThreshold_LT_32f, zolsThreshold_LT_32f_I, float, lower)
+THRESHOLD(zolsThreshold_LT_64f, zolsThreshold_LT_64f_I, double, lower)
 
-THRESHOLD(zolsThreshold_GT_16s, int16_t, upper)
-THRESHOLD(zolsThreshold_GT_32s, int32_t, upper)
-THRESHOLD(zolsThreshold_GT_32f, float, upper)
-THRESHOLD(zolsThreshold_GT_64f, double, upper)
+THRESHOLD(zolsThreshold_GT_16s, zolsThreshold_GT_16s_I, int16_t, upper)
+THRESHOLD(zolsThreshold_GT_32s, zolsThreshold_GT_32s_I, int32_t, upper)
+THRESHOLD(zolsThreshold_GT_32f, zolsThreshold_GT_32f_I, float, upper)
+THRESHOLD(zolsThreshold_GT_64f, zolsThreshold_GT_64f_I, double, upper)
 
-THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_16s, int16_t, valueBelow)
-THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_32f, float, valueBelow)
-THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_64f, double, valueBelow)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_16s, zolsThreshold_LTVal_16s_I, int16_t, valueBelow)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_32f, zolsThreshold_LTVal_32f_I, float, valueBelow)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTVal_64f, zolsThreshold_LTVal_64f_I, double, valueBelow)
 
-THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_16s, int16_t, valueAbove)
-THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_32f, float, valueAbove)
-THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_64f, double, valueAbove)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_16s, zolsThreshold_GTVal_16s_I, int16_t, valueAbove)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_32f, zolsThreshold_GTVal_32f_I, float, valueAbove)
+THRESHOLD_WITH_VALUE(zolsThreshold_GTVal_64f, zolsThreshold_GTVal_64f_I, double, valueAbove)
 
-THRESHOLD(zolsThreshold_LTAbs_16s, int16_t, lowerMagnitude)
-THRESHOLD(zolsThreshold_LTAbs_32s, int32_t, lowerMagnitude)
-THRESHOLD(zolsThreshold_LTAbs_32f, float, lowerMagnitude)
-THRESHOLD(zolsThreshold_LTAbs_64f, double, lowerMagnitude)
+THRESHOLD(zolsThreshold_LTAbs_16s, zolsThreshold_LTAbs_16s_I, int16_t, lowerMagnitude)
+THRESHOLD(zolsThreshold_LTAbs_32s, zolsThreshold_LTAbs_32s_I, int32_t, lowerMagnitude)
+THRESHOLD(zolsThreshold_LTAbs_32f, zolsThreshold_LTAbs_32f_I, float, lowerMagnitude)
+THRESHOLD(zolsThreshold_LTAbs_64f, zolsThreshold_LTAbs_64f_I, double, lowerMagnitude)
 
-THRESHOLD(zolsThreshold_GTAbs_16s, int16_t, upperMagnitude)
-THRESHOLD(zolsThreshold_GTAbs_32s, int32_t, upperMagnitude)
-THRESHOLD(zolsThreshold_GTAbs_32f, float, upperMagnitude)
-THRESHOLD(zolsThreshold_GTAbs_64f, double, upperMagnitude)
+THRESHOLD(zolsThreshold_GTAbs_16s, zolsThreshold_GTAbs_16s_I, int16_t, upperMagnitude)
+THRESHOLD(zolsThreshold_GTAbs_32s, zolsThreshold_GTAbs_32s_I, int32_t, upperMagnitude)
+THRESHOLD(zolsThreshold_GTAbs_32f, zolsThreshold_GTAbs_32f_I, float, upperMagnitude)
+THRESHOLD(zolsThreshold_GTAbs_64f, zolsThreshold_GTAbs_64f_I, double, upperMagnitude)
 
-THRESHOLD_WITH_VALUE(zolsThreshold_LTAbsVal_16s, int16_t, valueWithin)
-THRESHOLD_WITH_VALUE(zolsThreshold_LTAbsVal_32s, int32_t, valueWithin)
-THRESHOLD_WITH_VALUE(zolsThreshold_LTAbsVal_32f, float, valueWithin)
-THRESHOLD_WITH_VALUE(zolsThreshold_LTAbsVal_64f, double, valueWithin)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTAbsVal_16s, zolsThreshold_LTAbsVal_16s_I, int16_t, valueWithin)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTAbsVal_32s, zolsThreshold_LTAbsVal_32s_I, int32_t, valueWithin)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTAbsVal_32f, zolsThreshold_LTAbsVal_32f_I, float, valueWithin)
+THRESHOLD_WITH_VALUE(zolsThreshold_LTAbsVal_64f, zolsThreshold_LTAbsVal_64f_I, double, valueWithin)
 
-#define THRESHOLD_OF_TWO_SIDES(name, T) \
+#define THRESHOLD_OF_TWO_SIDES(name, inPlace, T) \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len, T levelLT, T valueLT, T levelGT, T valueGT) { \
         return valuesOutside(pSrc, pDst, len, levelLT, valueLT, levelGT, valueGT); \
     } \
-    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len, T levelLT, T valueLT, T levelGT, T valueGT) { \
+    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len, T levelLT, T valueLT, T levelGT, T valueGT) { \
         return valuesOutside(pSrcDst, pSrcDst, len, levelLT, valueLT, levelGT, valueGT); \
     }
-THRESHOLD_OF_TWO_SIDES(zolsThreshold_LTValGTVal_16s, int16_t)
-THRESHOLD_OF_TWO_SIDES(zolsThreshold_LTValGTVal_32s, int32_t)
-THRESHOLD_OF_TWO_SIDES(zolsThreshold_LTValGTVal_32f, float)
-THRESHOLD_OF_TWO_SIDES(zolsThreshold_LTValGTVal_64f, double)
+THRESHOLD_OF_TWO_SIDES(zolsThreshold_LTValGTVal_16s, zolsThreshold_LTValGTVal_16s_I, int16_t)
+THRESHOLD_OF_TWO_SIDES(zolsThreshold_LTValGTVal_32s, zolsThreshold_LTValGTVal_32s_I, int32_t)
+THRESHOLD_OF_TWO_SIDES(zolsThreshold_LTValGTVal_32f, zolsThreshold_LTValGTVal_32f_I, float)
+THRESHOLD_OF_TWO_SIDES(zolsThreshold_LTValGTVal_64f, zolsThreshold_LTValGTVal_64f_I, double)

@@ -4,7 +4,7 @@
 #include "core/complex.h"
 #include "core/copy.h"
 #include "core/float_mode.h"
-#include "core/threshold.h"
+#include "samples/threshold.h"
 
 namespace {
 
@@ -20,13 +20,13 @@ template <class T> ZolResult invert(const T* src, T* dst, int len, T level) {
     const Vec<T> one(1), zero(0), l(level), sign(T(-0.0));
     if (level == 0 || (std::isnan(level) && nanLevelIsZero<T>)) {
         auto zeros = zero == one;
-        eachVec(src, dst, n, [&](Vec<T> x) {
+        eachVec(n, [&](Vec<T> x) {
             zeros = zeros | (x == zero);
             return one / x;
-        });
+        }, dst, src);
         return any(zeros) ? zolWarnZeroReciprocal : zolOk;
     }
-    eachVec(src, dst, n, [=](Vec<T> x) { return one / (max(abs(x), l) | (x & sign)); });
+    eachVec(n, [=](Vec<T> x) { return one / (max(abs(x), l) | (x & sign)); }, dst, src);
     return zolOk;
 }
 
@@ -69,7 +69,8 @@ template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C
         zeros = zeros | zero;
         Vec<T> ofZero = zeroKeepsSign<T> || level == 0 ? copySign(bound, z.re) : bound;
         result = {select(zero, ofZero, result.re), select(zero, Vec<T>(0), result.im)};
-        return each(signBits(odd & ~zero), Split<C>(z.re, z.im), result, [=](C one) { return reciprocal(one, level); });
+        return oneByOne(signBits(odd & ~zero), Split<C>(z.re, z.im), result,
+                        [=](C one) { return reciprocal(one, level); });
     };
     // The formula takes longer than memory: ordinary stores, by pieces too small for streaming.
     constexpr size_t piece = streamAbove / sizeof(C) / 2;
@@ -79,7 +80,7 @@ template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C
 
 }  // namespace
 
-THRESHOLD(zolsThreshold_LTInv_32f, float, invert)
-THRESHOLD(zolsThreshold_LTInv_64f, double, invert)
-THRESHOLD(zolsThreshold_LTInv_32fc, Cplx32f, invertComplex)
-THRESHOLD(zolsThreshold_LTInv_64fc, Cplx64f, invertComplex)
+THRESHOLD(zolsThreshold_LTInv_32f, zolsThreshold_LTInv_32f_I, float, invert)
+THRESHOLD(zolsThreshold_LTInv_64f, zolsThreshold_LTInv_64f_I, double, invert)
+THRESHOLD(zolsThreshold_LTInv_32fc, zolsThreshold_LTInv_32fc_I, Cplx32f, invertComplex)
+THRESHOLD(zolsThreshold_LTInv_64fc, zolsThreshold_LTInv_64fc_I, Cplx64f, invertComplex)

@@ -7,24 +7,24 @@
 
 template <class T> constexpr ZolResult notNegative(T level) { return require(!(level < 0), zolErrNegativeLevel); }
 
-#define THRESHOLD_BY_RELATION(name, T, function) \
+#define THRESHOLD_BY_RELATION(name, inPlace, T, function) \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len, Part<T> level, CmpOp relOp) { \
         return function(pSrc, pDst, len, level, relOp); \
     } \
-    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len, Part<T> level, CmpOp relOp) { \
+    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len, Part<T> level, CmpOp relOp) { \
         return function(pSrcDst, pSrcDst, len, level, relOp); \
     }
 
-#define THRESHOLD(name, T, function) \
+#define THRESHOLD(name, inPlace, T, function) \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len, Part<T> level) { \
         return function(pSrc, pDst, len, level); \
     } \
-    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len, Part<T> level) { return function(pSrcDst, pSrcDst, len, level); }
+    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len, Part<T> level) { return function(pSrcDst, pSrcDst, len, level); }
 
-#define THRESHOLD_WITH_VALUE(name, T, function) \
+#define THRESHOLD_WITH_VALUE(name, inPlace, T, function) \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len, Part<T> level, T value) { \
         return function(pSrc, pDst, len, level, value); \
     } \
-    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len, Part<T> level, T value) { \
+    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len, Part<T> level, T value) { \
         return function(pSrcDst, pSrcDst, len, level, value); \
     }

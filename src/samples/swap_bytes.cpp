@@ -4,7 +4,7 @@
 #include "core/checks.h"
 #include "core/entry.h"
 #include "core/loops.h"
-#include "core/packed24.h"
+#include "samples/packed24.h"
 
 namespace {
 
@@ -16,7 +16,7 @@ template <class T> ZolResult swapBytes(const T* src, T* dst, int len) {
         return from;
     }();
     const auto from = Vec<uint8_t>::load(order.data());
-    eachVec(src, dst, size_t(len), [from](Vec<T> x) -> Vec<T> { return _mm_shuffle_epi8(x, from); });
+    eachVec(size_t(len), [from](Vec<T> x) -> Vec<T> { return _mm_shuffle_epi8(x, from); }, dst, src);
     return zolOk;
 }
 
@@ -28,10 +28,10 @@ ZolResult swapThreeBytes(const uint8_t* src, uint8_t* dst, int len) {
 
 }  // namespace
 
-#define SWAP_BYTES(name, T, swap)                                                             \
+#define SWAP_BYTES(name, inPlace, T, swap)                                                             \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return swap(pSrc, pDst, len); } \
-    ENTRY(ZolResult, name##_I)(T* pSrcDst, int len) { return swap(pSrcDst, pSrcDst, len); }
-SWAP_BYTES(zolsSwapBytes_16u, uint16_t, swapBytes)
-SWAP_BYTES(zolsSwapBytes_24u, uint8_t, swapThreeBytes)
-SWAP_BYTES(zolsSwapBytes_32u, uint32_t, swapBytes)
-SWAP_BYTES(zolsSwapBytes_64u, uint64_t, swapBytes)
+    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len) { return swap(pSrcDst, pSrcDst, len); }
+SWAP_BYTES(zolsSwapBytes_16u, zolsSwapBytes_16u_I, uint16_t, swapBytes)
+SWAP_BYTES(zolsSwapBytes_24u, zolsSwapBytes_24u_I, uint8_t, swapThreeBytes)
+SWAP_BYTES(zolsSwapBytes_32u, zolsSwapBytes_32u_I, uint32_t, swapBytes)
+SWAP_BYTES(zolsSwapBytes_64u, zolsSwapBytes_64u_I, uint64_t, swapBytes)

@@ -5,7 +5,7 @@
 #include "core/checks.h"
 #include "core/convert.h"
 #include "core/entry.h"
-#include "core/packed24.h"
+#include "samples/packed24.h"
 
 namespace {
 
@@ -48,22 +48,17 @@ template <class Lane, bool spare, class Run> void withRule(int digits, RoundMode
 }
 
 template <class Lane, size_t N, class S, class D, class Narrow>
-void eachScaled(const S* src, D* dst, size_t n, int digits, RoundMode rnd, int scaleFactor, Narrow narrowed) {
+void eachConverted(const S* src, D* dst, size_t n, int digits, RoundMode rnd, int scaleFactor, Narrow narrowed) {
     withRule<Lane, (sizeof(S) < sizeof(Lane))>(digits, rnd, scaleFactor, [=](auto rule) {
-        eachBlock<N, 4>(n, [=](const Block<S, N>& x) {
-            auto lanes = widened<Lane>(x);
-#pragma GCC unroll 4
-            for (auto& v : lanes.v) v = rule(v);
-            return narrowed(lanes);
-        }, dst, src);
+        eachBlock<N, 4>(n, [=](const Block<S, N>& x) { return narrowed(mapped(widened<Lane>(x), rule)); }, dst, src);
     });
 }
 
 template <class Lane, class S, class D>
 ZolResult convert(const S* src, D* dst, int len, RoundMode rnd, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachScaled<Lane, 16 / sizeof(D)>(src, dst, size_t(len), std::numeric_limits<D>::digits, rnd, scaleFactor,
-                                     [](const auto& lanes) { return narrowed<D>(lanes); });
+    eachConverted<Lane, 16 / sizeof(D)>(src, dst, size_t(len), std::numeric_limits<D>::digits, rnd, scaleFactor,
+                                        [](const auto& lanes) { return narrowed<D>(lanes); });
     return zolOk;
 }
 
@@ -74,10 +69,8 @@ template <> struct Range24<uint32_t> { static constexpr int digits = 24, least =
 
 template <class T, class S> void toPacked(const S* src, Packed24* dst, size_t n, int scaleFactor) {
     using Range = Range24<T>;
-    eachScaled<S, 16>(src, dst, n, Range::digits, roundNearest, scaleFactor, [](Block<S, 16> lanes) {
-#pragma GCC unroll 4
-        for (auto& v : lanes.v) v = min(max(v, S(Range::least)), S(Range::most));
-        return packed(lanes);
+    eachConverted<S, 16>(src, dst, n, Range::digits, roundNearest, scaleFactor, [](const Block<S, 16>& x) {
+        return packed(mapped(x, [](Vec<S> v) { return min(max(v, S(Range::least)), S(Range::most)); }));
     });
 }
 
