@@ -38,7 +38,7 @@ template <class T> Vec<T> shifted(Vec<T> x, Vec<T> odd, int s) {
         return average(x, T((1 << (s - 1)) - 1)) >> (s - 1);
     } else if constexpr (sizeof(T) == 2) {  // here too
         x = subSaturated(x, without(one, x >> s | odd));
-        return _mm_mulhrs_epi16(x, Vec<T>(T(1 << (15 - s))));
+        return productTopRounded(x, Vec<T>(T(1 << (15 - s))));
     } else {
         using U = std::make_unsigned_t<T>;
         Vec<T> quotient = x >> s, rest = x & T((U(1) << s) - 1);
@@ -137,8 +137,8 @@ template <class T> struct Halves {
 
 private:
     using W = std::conditional_t<std::is_signed_v<T>, int32_t, uint32_t>;
-    Vec<W> first(Vec<uint16_t> x) const { return __m128i(_mm_unpacklo_epi16(x, top)); }
-    Vec<W> second(Vec<uint16_t> x) const { return __m128i(_mm_unpackhi_epi16(x, top)); }
+    Vec<W> first(Vec<uint16_t> x) const { return as<W>(interleaveLow(x, as<uint16_t>(top))); }
+    Vec<W> second(Vec<uint16_t> x) const { return as<W>(interleaveHigh(x, as<uint16_t>(top))); }
 };
 
 // a * b.

@@ -8,14 +8,13 @@
 namespace loops {
 
 // The first `bytes` of a register with the order of their elements reversed; each keeps its bytes.
-template <size_t size> __m128i reversed(__m128i v, size_t bytes = 16) {
+template <size_t size, class L> Vec<L> reversed(Vec<L> v, size_t bytes = 16) {
     constexpr auto order = [] {
-        std::array<char, 16> at{};
-        for (size_t i = 0; i < 16; ++i) at[i] = char((15 - i) ^ (size - 1));
+        std::array<int8_t, 16> at{};
+        for (size_t i = 0; i < 16; ++i) at[i] = int8_t((15 - i) ^ (size - 1));
         return at;
     }();
-    __m128i from = _mm_loadu_si128(reinterpret_cast<const __m128i*>(order.data()));
-    return _mm_shuffle_epi8(v, _mm_sub_epi8(from, _mm_set1_epi8(char(16 - bytes))));
+    return shuffleBytes(v, Vec<int8_t>::load(order.data()) - int8_t(16 - bytes));
 }
 
 }  // namespace loops
@@ -26,21 +25,18 @@ template <class T, class Op> void flip(const T* src, T* dst, size_t n, Op op) {
     constexpr size_t step = 16 / sizeof(T);
     if (n < step) {
         size_t bytes = n * sizeof(T);
-        V v = typename V::Reg(loops::reversed<sizeof(T)>(loadBytes(src, bytes), bytes));
+        V v = loops::reversed<sizeof(T)>(V(typename V::Reg(loadBytes(src, bytes))), bytes);
         storeBytes(dst, __m128i(op(v).v), bytes);
         return;
     }
-    auto block = [&](const T* from) {
-        auto v = V::load(parts(from));
-        return op(V(typename V::Reg(loops::reversed<sizeof(T)>(__m128i(v.v)))));
-    };
+    auto block = [&](const T* from) { return op(loops::reversed<sizeof(T)>(V::load(parts(from)))); };
     const T* from = src + (n - step);  // goes down while `to` goes up
     T *to = dst, *last = dst + (n - step);
     if (loops::streams(parts(dst), n * sizeof(T) / sizeof(Part<T>), parts(src))) [[unlikely]] {
         block(from).store(parts(to));
         size_t head = -reinterpret_cast<uintptr_t>(dst) % 16 / sizeof(T);
         for (from -= head, to += head; to <= last; from -= step, to += step) block(from).stream(parts(to));
-        _mm_sfence();
+        endStreams();
     }
     for (; to + 3 * step <= last; from -= 4 * step, to += 4 * step) {
 #pragma GCC unroll 4
@@ -53,11 +49,11 @@ template <class T, class Op> void flip(const T* src, T* dst, size_t n, Op op) {
 // The same where the elements are.
 template <class T> void flip(T* srcDst, size_t n) {
     constexpr size_t size = sizeof(T), step = 16 / size;
-    auto load = [](const T* p) { return loops::reversed<size>(_mm_loadu_si128(reinterpret_cast<const __m128i*>(p))); };
+    using V = Vec<uint8_t>;
+    auto bytesOf = [](T* p) { return reinterpret_cast<uint8_t*>(p); };
     auto swap = [&](T* a, T* b) {
-        __m128i front = load(a), back = load(b);
-        _mm_storeu_si128(reinterpret_cast<__m128i*>(a), back);
-        _mm_storeu_si128(reinterpret_cast<__m128i*>(b), front);
+        V front = loops::reversed<size>(V::load(bytesOf(a))), back = loops::reversed<size>(V::load(bytesOf(b)));
+        back.store(bytesOf(a)), front.store(bytesOf(b));
     };
     T *first = srcDst, *end = srcDst + n;
 #pragma GCC unroll 2
@@ -65,5 +61,5 @@ template <class T> void flip(T* srcDst, size_t n) {
     // Two blocks that overlap agree on what they share.
     size_t bytes = size_t(end - first) * size;
     if (bytes >= 16) swap(first, end - step);
-    else if (bytes > size) storeBytes(first, loops::reversed<size>(loadBytes(first, bytes), bytes), bytes);
+    else if (bytes > size) storeBytes(first, loops::reversed<size>(V(loadBytes(first, bytes)), bytes), bytes);
 }

@@ -85,7 +85,7 @@ Op blocks(size_t n, Op op, D* dst, const S*... src) {
     if (streams(dst, n, src...)) {
         if (size_t head = toAligned(dst)) op(Block<S, N>::load(src)...).store(dst), i = head;
         for (; i + N <= n; i += N) op(Block<S, N>::load(src + i)...).stream(dst + i);
-        _mm_sfence();
+        endStreams();
     }
     // The last N elements are read before those ahead of them are written: dst may be where they are.
     const size_t end = n - N;

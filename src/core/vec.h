@@ -70,11 +70,14 @@ template <class T> struct Vec {
         else if constexpr (sizeof(T) == 4) v = _mm_set1_epi32(int(value));
         else v = _mm_set1_epi64x(int64_t(value));
     }
+    // All lanes, one by one.
+    template <class... L> requires(sizeof...(L) + 1 == 16 / sizeof(T))
+    Vec(T first, L... others) : v(Reg(Lanes{first, T(others)...})) {}
     operator Reg() const { return v; }
 
     static Vec load(const T* p) { Vec r; std::memcpy(&r, p, 16); return r; }
     void store(T* p) const { std::memcpy(p, this, 16); }
-    // Past the caches; p must be a multiple of 16. An sfence must follow the last one.
+    // Past the caches; p must be a multiple of 16. endStreams() must follow the last one.
     void stream(T* p) const { _mm_stream_si128(reinterpret_cast<__m128i*>(p), __m128i(v)); }
 
     // The first n lanes, 0 < n < lanes. The others repeat the last element, so that no formula
@@ -132,6 +135,8 @@ template <class T> struct Vec {
     friend Vec<Int> operator>(Vec a, Vec b) { return __m128i(Lanes(a.v) > Lanes(b.v)); }
     friend Vec<Int> operator>=(Vec a, Vec b) { return __m128i(Lanes(a.v) >= Lanes(b.v)); }
 };
+
+inline void endStreams() { _mm_sfence(); }
 
 // The same bits as lanes of another type.
 template <class To, class From> Vec<To> as(Vec<From> a) { return typename Vec<To>::Reg(a.v); }
@@ -230,6 +235,9 @@ inline Vec<uint16_t> average(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_avg_
 inline Vec<int16_t> productTop(Vec<int16_t> a, Vec<int16_t> b) { return _mm_mulhi_epi16(a, b); }
 inline Vec<uint16_t> productTop(Vec<uint16_t> a, Vec<uint16_t> b) { return _mm_mulhi_epu16(a, b); }
 
+// a b / 2^15, rounded to nearest, halves up; INT16_MIN squared wraps.
+inline Vec<int16_t> productTopRounded(Vec<int16_t> a, Vec<int16_t> b) { return _mm_mulhrs_epi16(a, b); }
+
 // Products of neighbours added up: a0 b0 + a1 b1, a2 b2 + a3 b3 …, wrapped where all four are INT16_MIN.
 inline Vec<int32_t> multiplyAddPairs(Vec<int16_t> a, Vec<int16_t> b) { return _mm_madd_epi16(a, b); }
 
@@ -302,6 +310,11 @@ template <class To> Vec<To> narrow(Vec<int64_t> low, Vec<int64_t> high) {  // To
 }
 
 // --- Order of lanes.
+// Byte i becomes byte from[i] of a, or 0 where from[i] is negative.
+template <class T> Vec<T> shuffleBytes(Vec<T> a, Vec<int8_t> from) {
+    return typename Vec<T>::Reg(_mm_shuffle_epi8(__m128i(a.v), from));
+}
+
 // a0 b0 a1 b1 … from the low halves, or from the high ones.
 template <class T> Vec<T> interleaveLow(Vec<T> a, Vec<T> b) {
     using R = typename Vec<T>::Reg;
@@ -345,9 +358,9 @@ template <class T> Vec<T> highHalves(Vec<T> a, Vec<T> b) {
     else return typename Vec<T>::Reg(_mm_unpackhi_epi64(__m128i(a.v), __m128i(b.v)));
 }
 
-// Neighbours exchanged: imaginary before real part.
-inline Vec<float> swapPairs(Vec<float> a) { return _mm_shuffle_ps(a, a, 0xB1); }
-inline Vec<double> swapPairs(Vec<double> a) { return _mm_shuffle_pd(a, a, 1); }
+// Neighbours exchanged: imaginary before real part. By the integer shuffle, which copies on the way.
+inline Vec<float> swapPairs(Vec<float> a) { return as<float>(Vec<int32_t>(_mm_shuffle_epi32(__m128i(a.v), 0xB1))); }
+inline Vec<double> swapPairs(Vec<double> a) { return as<double>(Vec<int32_t>(_mm_shuffle_epi32(__m128i(a.v), 0x4E))); }
 // The real part in both lanes of each pair, and the imaginary part.
 inline Vec<float> realParts(Vec<float> a) { return _mm_moveldup_ps(a); }
 inline Vec<double> realParts(Vec<double> a) { return _mm_movedup_pd(a); }

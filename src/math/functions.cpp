@@ -126,8 +126,8 @@ template <auto kernel, class T> ZolResult logarithm(const T* src, T* dst, int le
 
 }  // namespace
 
-#define FUNCTION(name, inPlace, T, function)                                                                    \
-    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return function(pSrc, pDst, len); }      \
+#define FUNCTION(name, inPlace, T, function) \
+    ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return function(pSrc, pDst, len); } \
     ENTRY(ZolResult, inPlace)(T* pSrcDst, int len) { return function(pSrcDst, pSrcDst, len); }
 FUNCTION(zolsAbs_16s, zolsAbs_16s_I, int16_t, absolute)
 FUNCTION(zolsAbs_32s, zolsAbs_32s_I, int32_t, absolute)

@@ -33,7 +33,7 @@ IN_LOOP Block<Part<C>, N> squares(Block<C, N> z) {
 // Of 16-bit parts, exact: up to 2^31, which stands as INT32_MIN.
 template <size_t N> IN_LOOP Block<int32_t, N> squares(Block<Cplx16s, N> z) {
     Block<int32_t, N> sum;
-    for (size_t i = 0; i < sum.registers; ++i) sum[i] = _mm_madd_epi16(z[i], z[i]);
+    for (size_t i = 0; i < sum.registers; ++i) sum[i] = multiplyAddPairs(z[i], z[i]);
     return sum;
 }
 template <size_t N> IN_LOOP Block<int32_t, N> squares(Block<int16_t, N> re, Block<int16_t, N> im) {

@@ -79,7 +79,7 @@ template <class C> ZolResult split(const C* src, Part<C>* re, Part<C>* im, int l
             Split<C> z = load();
             z.re.stream(re + i), z.im.stream(im + i);
         }
-        _mm_sfence();
+        endStreams();
     }
     for (; i + N <= n; i += N) store(load());
     if (i < n) {

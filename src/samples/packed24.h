@@ -51,7 +51,7 @@ template <Move move> constexpr std::array<int8_t, 16> bytes(int from, int to) {
 }
 template <Move move, int from, int to> Vec<uint8_t> moved(Vec<uint8_t> x) {
     static constexpr auto order = bytes<move>(from, to);
-    return _mm_shuffle_epi8(x, Vec<int8_t>::load(order.data()));
+    return shuffleBytes(x, Vec<int8_t>::load(order.data()));
 }
 
 }  // namespace packed24

@@ -11,12 +11,12 @@ namespace {
 template <class T> ZolResult swapBytes(const T* src, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     constexpr auto order = [] {
-        std::array<uint8_t, 16> from{};
-        for (size_t i = 0; i < 16; ++i) from[i] = uint8_t(i ^ (sizeof(T) - 1));
+        std::array<int8_t, 16> from{};
+        for (size_t i = 0; i < 16; ++i) from[i] = int8_t(i ^ (sizeof(T) - 1));
         return from;
     }();
-    const auto from = Vec<uint8_t>::load(order.data());
-    eachVec(size_t(len), [from](Vec<T> x) -> Vec<T> { return _mm_shuffle_epi8(x, from); }, dst, src);
+    const auto from = Vec<int8_t>::load(order.data());
+    eachVec(size_t(len), [from](Vec<T> x) { return shuffleBytes(x, from); }, dst, src);
     return zolOk;
 }
 
@@ -28,7 +28,7 @@ ZolResult swapThreeBytes(const uint8_t* src, uint8_t* dst, int len) {
 
 }  // namespace
 
-#define SWAP_BYTES(name, inPlace, T, swap)                                                             \
+#define SWAP_BYTES(name, inPlace, T, swap) \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return swap(pSrc, pDst, len); } \
     ENTRY(ZolResult, inPlace)(T* pSrcDst, int len) { return swap(pSrcDst, pSrcDst, len); }
 SWAP_BYTES(zolsSwapBytes_16u, zolsSwapBytes_16u_I, uint16_t, swapBytes)
