@@ -358,9 +358,9 @@ template <class T> Vec<T> highHalves(Vec<T> a, Vec<T> b) {
     else return typename Vec<T>::Reg(_mm_unpackhi_epi64(__m128i(a.v), __m128i(b.v)));
 }
 
-// Neighbours exchanged: imaginary before real part. By the integer shuffle, which copies on the way.
-inline Vec<float> swapPairs(Vec<float> a) { return as<float>(Vec<int32_t>(_mm_shuffle_epi32(__m128i(a.v), 0xB1))); }
-inline Vec<double> swapPairs(Vec<double> a) { return as<double>(Vec<int32_t>(_mm_shuffle_epi32(__m128i(a.v), 0x4E))); }
+// Neighbours exchanged: imaginary before real part.
+inline Vec<float> swapPairs(Vec<float> a) { return _mm_shuffle_ps(a, a, 0xB1); }
+inline Vec<double> swapPairs(Vec<double> a) { return _mm_shuffle_pd(a, a, 1); }
 // The real part in both lanes of each pair, and the imaginary part.
 inline Vec<float> realParts(Vec<float> a) { return _mm_moveldup_ps(a); }
 inline Vec<double> realParts(Vec<double> a) { return _mm_movedup_pd(a); }
