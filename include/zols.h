@@ -10,6 +10,7 @@
 #include "zols/divide.h"
 #include "zols/fft.h"
 #include "zols/functions.h"
+#include "zols/iir.h"
 #include "zols/layout.h"
 #include "zols/logic.h"
 #include "zols/memory.h"

@@ -1,4 +1,5 @@
-// Complex samples in registers, their parts apart.
+// Complex numbers, one at a time or in registers with their parts apart. Products have one formula, so that both give
+// the same bits.
 #pragma once
 
 #include "core/loops.h"
@@ -11,10 +12,21 @@ template <class C> struct Split {
 
     Vec<Part<C>> re, im;
 
+    Split() = default;
     Split(Vec<Part<C>> re, Vec<Part<C>> im) : re(re), im(im) {}
     Split(Joined z) : re(evens(z[0], z[1])), im(odds(z[0], z[1])) {}
     operator Joined() const { return {interleaveLow(re, im), interleaveHigh(re, im)}; }
 };
+
+template <class C> Split<C> operator+(Split<C> a, Split<C> b) { return {a.re + b.re, a.im + b.im}; }
+template <class C> Split<C> operator*(Split<C> a, Split<C> b) {
+    return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
+}
+template <class C> concept FloatingComplex = isComplex<C> && std::is_floating_point_v<Part<C>>;
+template <FloatingComplex C> C operator+(C a, C b) { return {a.re + b.re, a.im + b.im}; }
+template <FloatingComplex C> C operator*(C a, C b) { return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re}; }
+template <FloatingComplex C> C operator-(C a) { return {-a.re, -a.im}; }
+template <FloatingComplex C> bool operator==(C a, C b) { return a.re == b.re && a.im == b.im; }
 
 // op(z) for the samples whose bits are set in `which`, the others as they are in `rest`. Long formulas pass a
 // copy, Split<C>(z.re, z.im): g++ would keep z itself in memory from its first use on.

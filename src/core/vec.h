@@ -348,6 +348,16 @@ inline Vec<int16_t> odds(Vec<int16_t> a, Vec<int16_t> b) {
     return _mm_unpackhi_epi64(evensThenOdds(a), evensThenOdds(b));
 }
 
+// a1 a2 … b0, and a's last lane before b0 b1 …: the lanes moved by one through two registers that follow each other.
+template <class T> Vec<T> nextLanes(Vec<T> a, Vec<T> b) {
+    if constexpr (std::is_same_v<T, double>) return _mm_shuffle_pd(a, b, 1);
+    else return typename Vec<T>::Reg(_mm_alignr_epi8(__m128i(b.v), __m128i(a.v), sizeof(T)));
+}
+template <class T> Vec<T> previousLanes(Vec<T> a, Vec<T> b) {
+    if constexpr (std::is_same_v<T, double>) return _mm_shuffle_pd(a, b, 1);
+    else return typename Vec<T>::Reg(_mm_alignr_epi8(__m128i(b.v), __m128i(a.v), 16 - sizeof(T)));
+}
+
 // The low halves of both, and the high halves.
 template <class T> Vec<T> lowHalves(Vec<T> a, Vec<T> b) {
     if constexpr (std::is_same_v<T, float>) return _mm_movelh_ps(a, b);  // integer shuffles would cost floats a cycle

@@ -1,0 +1,135 @@
+// Forwards, then backwards through the same filter: twice its attenuation, and no shift. Both ends are extended by an
+// odd reflection, and each way starts as after a long constant signal, so that the ends ring as little as can be.
+#include "core/flip.h"
+#include "iir/filter.h"
+
+// Filter states of any order, with `steady` and the areas behind it.
+struct IIRIIRState_32f    : IIRState_32f {};
+struct IIRIIRState_64f    : IIRState_64f {};
+struct IIRIIRState64f_32f : IIRState64f_32f {};
+
+namespace {
+
+template <class State> struct Areas {
+    typename State::Tap *steady, *start;  // delay lines
+    typename State::Data *front, *back;   // the extensions, three times the order each
+
+    Areas(void* begin, size_t order) {
+        Memory memory(begin, 32);
+        steady = memory.take<typename State::Tap>(order), start = memory.take<typename State::Tap>(order);
+        front = memory.take<typename State::Data>(3 * order), back = memory.take<typename State::Data>(3 * order);
+    }
+};
+
+template <class State> int64_t stateBytes(int order) {
+    return iirBytes<State>(IirForm::anyOrder, order) + int64_t(sizeof(typename State::Tap)) * order +
+           int64_t(sizeof(typename State::Data)) * 2 * (6 * int64_t(order) + 1024);
+}
+
+template <class State> ZolResult getStateSize(int order, int* size) {
+    if (ZolResult bad = firstError(pointers(size), require(order >= 1, zolErrBadFilterOrder),
+                                   require(stateBytes<State>(order) <= INT32_MAX, zolErrStateTooLarge))) return bad;
+    *size = int(stateBytes<State>(order));
+    return zolOk;
+}
+
+// The delay line after a long input of 1, from taps as the filter has them: divided by a0.
+template <class T> void steadyState(const T* taps, size_t n, T* z) {
+    auto tap = anywhere(taps);
+    const T r = 1 / tap[n + 1], b0 = tap[0] * r;
+    auto a = [=](size_t i) { return tap[n + 1 + i] * r; };
+    auto difference = [=](size_t k) { return tap[k + 1] * r - b0 * a(k + 1); };
+    T sum = 0, gain = 1;
+    for (size_t k = 0; k < n; ++k) sum += difference(k), gain += a(k + 1);
+    z[0] = sum / gain;
+    T rest = 0;
+    for (size_t k = n; --k > 0; ) z[k] = rest += difference(k) - z[0] * a(k + 1);
+}
+
+template <class State, class T = typename State::Tap>
+ZolResult init(State** address, const T* taps, int order, const T* delays, uint8_t* buffer) {
+    if (ZolResult bad = firstError(pointers(taps, address, buffer), require(order >= 1, zolErrBadFilterOrder),
+                                   require(stateBytes<State>(order) <= INT32_MAX, zolErrStateTooLarge))) return bad;
+    if (ZolResult bad = iirInit(address, taps, order, delays, buffer, IirForm::anyOrder)) return bad;
+    State& state = **address;
+    state.steady = Areas<State>(buffer + iirBytes<State>(IirForm::anyOrder, order), size_t(order)).steady;
+    steadyState(taps, size_t(order), state.steady);
+    if (!delays) state.setDelays(state.steady);
+    return zolOk;
+}
+
+template <class State, class D = typename State::Data>
+ZolResult filterBothWays(const D* src, D* dst, int len, State* state) {
+    if (ZolResult bad = pointers(state, src, dst)) return bad;
+    if (state->kind != State::orderKind || !state->steady) return zolErrWrongObject;
+    const size_t order = state->delays, more = 3 * order, n = size_t(std::max(len, 0));
+    if (n <= more) return zolErrTooShortForOrder;
+
+    Areas<State> areas(state->steady, order);
+    auto in = anywhere(src);
+    for (size_t k = 0; k < more; ++k) {
+        areas.front[k] = 2 * in[0] - in[more - k];
+        areas.back[k] = 2 * in[n - 1] - in[n - 2 - k];
+    }
+    auto startFrom = [&](const typename State::Tap* delays, D first) {
+        for (size_t i = 0; i < order; ++i) areas.start[i] = delays[i] * first;
+        state->setDelays(areas.start);
+    };
+    state->getDelays(areas.start);
+    startFrom(areas.start, areas.front[0]);
+    iirRun(*state, areas.front, areas.front, more);
+    iirRun(*state, src, dst, n);
+    iirRun(*state, areas.back, areas.back, more);
+
+    flip(areas.back, more), flip(dst, n);
+    startFrom(state->steady, areas.back[0]);
+    iirRun(*state, areas.back, areas.back, more);
+    iirRun(*state, dst, dst, n);
+    flip(dst, n);
+    state->setDelays(state->steady);
+    return zolOk;
+}
+
+template <class State, class T = typename State::Tap> ZolResult setDelays(State* state, const T* delays) {
+    if (ZolResult bad = pointers(state)) return bad;
+    if (state->kind != State::orderKind) return zolErrWrongObject;
+    state->setDelays(delays ? delays : state->steady);
+    return zolOk;
+}
+template <class State, class T = typename State::Tap> ZolResult getDelays(const State* state, T* delays) {
+    if (ZolResult bad = pointers(state, delays)) return bad;
+    if (state->kind != State::orderKind) return zolErrWrongObject;
+    state->getDelays(delays);
+    return zolOk;
+}
+
+}  // namespace
+
+#define ZERO_PHASE_STATE(nameSize, nameInit, nameSet, nameGet, State) \
+    ENTRY(ZolResult, nameSize)(int order, int* pBufferSize) { return getStateSize<State>(order, pBufferSize); } \
+    ENTRY_WITH_CALLS(ZolResult, nameInit)(State** ppState, const State::Tap* pTaps, int order, \
+                                          const State::Tap* pDlyLine, uint8_t* pBuf) { \
+        return init(ppState, pTaps, order, pDlyLine, pBuf); \
+    } \
+    ENTRY_WITH_CALLS(ZolResult, nameSet)(State* pState, const State::Tap* pDlyLine) { \
+        return setDelays(pState, pDlyLine); \
+    } \
+    ENTRY_WITH_CALLS(ZolResult, nameGet)(const State* pState, State::Tap* pDlyLine) { \
+        return getDelays(pState, pDlyLine); \
+    }
+#define ZERO_PHASE_FILTER(name, inPlace, State) \
+    ENTRY_WITH_CALLS(ZolResult, name)(const State::Data* pSrc, State::Data* pDst, int len, State* pState) { \
+        return filterBothWays(pSrc, pDst, len, pState); \
+    } \
+    ENTRY_WITH_CALLS(ZolResult, inPlace)(State::Data* pSrcDst, int len, State* pState) { \
+        return filterBothWays(pSrcDst, pSrcDst, len, pState); \
+    }
+ZERO_PHASE_STATE(zolsIIRIIRGetStateSize_32f, zolsIIRIIRInit_32f, zolsIIRIIRSetDlyLine_32f, zolsIIRIIRGetDlyLine_32f,
+                 IIRIIRState_32f)
+ZERO_PHASE_STATE(zolsIIRIIRGetStateSize_64f, zolsIIRIIRInit_64f, zolsIIRIIRSetDlyLine_64f, zolsIIRIIRGetDlyLine_64f,
+                 IIRIIRState_64f)
+ZERO_PHASE_STATE(zolsIIRIIRGetStateSize64f_32f, zolsIIRIIRInit64f_32f, zolsIIRIIRSetDlyLine64f_32f, zolsIIRIIRGetDlyLine64f_32f,
+                 IIRIIRState64f_32f)
+ZERO_PHASE_FILTER(zolsIIRIIR_32f, zolsIIRIIR_32f_I, IIRIIRState_32f)
+ZERO_PHASE_FILTER(zolsIIRIIR_64f, zolsIIRIIR_64f_I, IIRIIRState_64f)
+ZERO_PHASE_FILTER(zolsIIRIIR64f_32f, zolsIIRIIR64f_32f_I, IIRIIRState64f_32f)

@@ -1,0 +1,205 @@
+// What callers of filters see beside the filtered signal: sizes, refusals, delay lines, scaled results.
+#include <gtest/gtest.h>
+
+#include <climits>
+#include <cmath>
+
+#include "support/fenced.h"
+#include "zols/iir.h"
+
+namespace {
+
+const float inf = INFINITY;
+
+TEST(IIRState, SizesArePartOfTheInterface) {
+    struct { ZolResult (*get)(int, int*); int count, bytes; } cases[] = {
+        {zolsIIRGetStateSize_32f, 1, 4840},        {zolsIIRGetStateSize32f_16s, 1, 8936},
+        {zolsIIRGetStateSize_32fc, 1, 9712},       {zolsIIRGetStateSize32fc_16sc, 1, 17904},
+        {zolsIIRGetStateSize_BiQuad_32fc, 1, 10496}, {zolsIIRGetStateSize32fc_BiQuad_16sc, 1, 18688},
+        {zolsIIRGetStateSize_64f, 1, 9360},        {zolsIIRGetStateSize64f_32f, 1, 17552},
+        {zolsIIRGetStateSize_BiQuad_64f, 1, 9472}, {zolsIIRGetStateSize64f_BiQuad_DF1_32s, 1, 16896},
+        {zolsIIRGetStateSize_64fc, 1, 18576},      {zolsIIRGetStateSize64fc_32sc, 1, 34976},
+        {zolsIIRGetStateSize_BiQuad_64fc, 1, 19232}, {zolsIIRGetStateSize64fc_BiQuad_16sc, 1, 35616},
+        {zolsIIRGetStateSize_BiQuad_32f, 3, 5288}, {zolsIIRGetStateSize_BiQuad_DF1_32f, 3, 688},
+        {zolsIIRIIRGetStateSize_32f, 1, 4840 + 52 + 8192}, {zolsIIRIIRGetStateSize64f_32f, 1, 17552 + 56 + 8192},
+    };
+    for (auto& c : cases) {
+        int size = -1;
+        EXPECT_EQ(c.get(c.count, &size), zolOk);
+        EXPECT_EQ(size, c.bytes) << &c - cases;
+        EXPECT_EQ(c.get(0, &size), zolErrBadFilterOrder);
+        EXPECT_EQ(c.get(INT_MAX, &size), zolErrStateTooLarge) << &c - cases;
+        EXPECT_EQ(size, c.bytes);
+        EXPECT_EQ(c.get(1, nullptr), zolErrNullPointer);
+    }
+}
+
+TEST(IIRState, RefusedInitsWriteNothing) {
+    Fenced<uint8_t> memory(50000), before(50000);
+    IIRState_32f* state = nullptr;
+    float noA0[] = {1, 2, -0.0f, 3}, sections[] = {1, 0, 0, 1, 0, 0, 0, 1, 0, 1, 0, 0};
+    EXPECT_EQ(zolsIIRInit_32f(&state, noA0, 1, nullptr, memory), zolErrZeroDivisor);
+    EXPECT_EQ(zolsIIRInit_BiQuad_32f(&state, sections, 2, nullptr, memory), zolErrZeroDivisor) << "no b0 in the second one";
+    EXPECT_EQ(zolsIIRInit_32f(&state, noA0, INT_MAX, nullptr, memory), zolErrStateTooLarge);
+    EXPECT_EQ(zolsIIRInit_32f(&state, noA0, 0, nullptr, memory), zolErrBadFilterOrder);
+    EXPECT_EQ(zolsIIRInit_32f(&state, nullptr, 0, nullptr, memory), zolErrNullPointer);
+    EXPECT_TRUE(memory == before && !state);
+    EXPECT_EQ(zolsIIRInit_BiQuad_DF1_32f(&state, sections, 2, nullptr, memory), zolOk) << "which needs no b0";
+
+    float x = 1;
+    int16_t i = 1;
+    IIRState32f_16s* other;
+    EXPECT_EQ(zolsIIR32f_16s_ISfs(&i, 1, reinterpret_cast<IIRState32f_16s*>(state), 0), zolErrWrongObject);
+    ASSERT_EQ(zolsIIRInit32f_BiQuad_16s(&other, sections, 1, nullptr, memory), zolOk);
+    EXPECT_EQ(zolsIIR_32f_I(&x, 1, reinterpret_cast<IIRState_32f*>(other)), zolErrWrongObject);
+    EXPECT_EQ(zolsIIRSetDlyLine_32f(reinterpret_cast<IIRState_32f*>(other), nullptr), zolErrWrongObject);
+    EXPECT_EQ(zolsIIR32f_16s_ISfs(&i, 0, other, 0), zolErrBadLength);
+    EXPECT_EQ(zolsIIR32f_16s_ISfs(nullptr, 0, other, 0), zolErrNullPointer);
+}
+
+// y = x, filtered with scale factors of every size.
+TEST(IIRState, IntegersAreScaledRoundedAndSaturated) {
+    Fenced<uint8_t> memory(20000), wide(20000);
+    IIRState32f_16s* state;
+    IIRState64f_32s* state32;
+    const float same[] = {1, 0, 1, 0}, notANumber[] = {1, 0, NAN, 0};
+    const double same64[] = {1, 0, 1, 0};
+    ASSERT_EQ(zolsIIRInit32f_16s(&state, same, 1, nullptr, memory), zolOk);
+    ASSERT_EQ(zolsIIRInit64f_32s(&state32, same64, 1, nullptr, wide), zolOk);
+    const int16_t src[] = {3, 5, -3, 20000, -20000, 0};
+    struct { int scaleFactor; int16_t want[6]; } cases[] = {
+        {0, {3, 5, -3, 20000, -20000, 0}}, {1, {2, 2, -2, 10000, -10000, 0}}, {-1, {6, 10, -6, 32767, -32768, 0}},
+        {INT_MAX, {}}, {INT_MIN, {32767, 32767, -32768, 32767, -32768, 0}}, {-200, {32767, 32767, -32768, 32767, -32768, 0}},
+    };
+    for (auto& c : cases) {
+        int16_t dst[6];
+        ASSERT_EQ(zolsIIR32f_16s_Sfs(src, dst, 6, state, c.scaleFactor), zolOk);
+        for (int i = 0; i < 6; ++i) EXPECT_EQ(dst[i], c.want[i]) << c.scaleFactor << " " << i;
+        int32_t dst32[] = {3, 5, -3, 20000, -20000, 0};
+        ASSERT_EQ(zolsIIR64f_32s_ISfs(dst32, 6, state32, c.scaleFactor), zolOk);
+        if (c.scaleFactor == INT_MIN) {
+            EXPECT_TRUE(dst32[0] == INT32_MAX && dst32[2] == INT32_MIN && dst32[5] == 0);
+        }
+    }
+    int16_t x = 1;
+    ASSERT_EQ(zolsIIRInit32f_16s(&state, notANumber, 1, nullptr, memory), zolOk) << "a NaN isn't 0";
+    ASSERT_EQ(zolsIIR32f_16s_ISfs(&x, 1, state, 0), zolOk);
+    EXPECT_EQ(x, 32767);
+}
+
+// Delay lines come back as they were given; then they are the state of the recursion.
+TEST(IIRState, DelayLinesGoInAndOut) {
+    Fenced<uint8_t> memory(20000);
+    IIRState_32f* state;
+    const float taps[] = {1, 2, 3, 1, 0.5f, 0.25f}, given[] = {0.1f, -0.0f};
+    float line[4], x[] = {1, 0, 0};
+    for (auto init : {zolsIIRInit_32f, zolsIIRInit_BiQuad_32f}) {
+        ASSERT_EQ(init(&state, taps, init == zolsIIRInit_32f ? 2 : 1, given, memory), zolOk);
+        ASSERT_EQ(zolsIIRGetDlyLine_32f(state, line), zolOk);
+        EXPECT_TRUE(sameBits(line[0], given[0]) && sameBits(line[1], given[1]));
+        ASSERT_EQ(zolsIIRSetDlyLine_32f(state, nullptr), zolOk);
+        x[0] = 1;
+        ASSERT_EQ(zolsIIR_32f_I(x, 1, state), zolOk);
+        ASSERT_EQ(zolsIIRGetDlyLine_32f(state, line), zolOk);
+        EXPECT_TRUE(line[0] == 1.5f && line[1] == 2.75f) << line[0] << " " << line[1];
+        x[0] = 2;
+        ASSERT_EQ(zolsIIR_32f_I(x, 1, state), zolOk);  // 3.5
+        ASSERT_EQ(zolsIIRGetDlyLine_32f(state, line), zolOk);
+        EXPECT_TRUE(x[0] == 3.5f && line[0] == 5 && line[1] == 5.125f) << x[0] << " " << line[0] << " " << line[1];
+    }
+    ASSERT_EQ(zolsIIRInit_BiQuad_DF1_32f(&state, taps, 1, nullptr, memory), zolOk);
+    x[0] = 1, x[1] = 2;
+    ASSERT_EQ(zolsIIR_32f_I(x, 2, state), zolOk);
+    ASSERT_EQ(zolsIIRGetDlyLine_32f(state, line), zolOk);
+    EXPECT_TRUE(line[0] == 1 && line[1] == 2 && line[2] == 1 && line[3] == 3.5f);
+
+    // Of integer data, as integers.
+    IIRState64f_32s* integers;
+    const double half[] = {0.5, 0, 0, 1, 0, 0};
+    const int32_t past[] = {1, 2, 3, 4};
+    int32_t in[] = {5, 7}, out[4];
+    ASSERT_EQ(zolsIIRInit64f_BiQuad_DF1_32s(&integers, half, 1, past, memory), zolOk);
+    ASSERT_EQ(zolsIIRGetDlyLine64f_DF1_32s(integers, out), zolOk);
+    EXPECT_TRUE(std::equal(past, past + 4, out));
+    ASSERT_EQ(zolsIIR64f_32s_ISfs(in, 2, integers, -1), zolOk);
+    EXPECT_TRUE(in[0] == 5 && in[1] == 7);
+    ASSERT_EQ(zolsIIRGetDlyLine64f_DF1_32s(integers, out), zolOk);
+    EXPECT_TRUE(out[0] == 5 && out[1] == 7 && out[2] == 2 && out[3] == 4) << "2.5 and 3.5, to even";
+    double line64[4];
+    EXPECT_EQ(zolsIIRGetDlyLine64f_32s(integers, line64), zolErrWrongObject);
+}
+
+TEST(IIRState, ChannelsAreFilteredOneAfterTheOther) {
+    Fenced<uint8_t> a(20000), b(20000), c(20000);
+    IIRState_32f* states[3];
+    const float twice[] = {2, 0, 0, 1, 0, 0};
+    ASSERT_EQ(zolsIIRInit_BiQuad_32f(&states[0], twice, 1, nullptr, a), zolOk);
+    ASSERT_EQ(zolsIIRInit_BiQuad_32f(&states[1], twice, 1, nullptr, b), zolOk);
+    ASSERT_EQ(zolsIIRInit_BiQuad_DF1_32f(&states[2], twice, 1, nullptr, c), zolOk);
+    float x[3] = {1, 2, 3}, *channels[] = {x, x + 1, x + 2};
+    EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 0, states), zolErrBadChannelNumber);
+    EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 3, states), zolErrWrongObject);
+    EXPECT_TRUE(x[0] == 2 && x[1] == 4 && x[2] == 3) << "those before the refused one";
+    ASSERT_EQ(zolsIIRInit_32f(&states[0], twice, 1, nullptr, a), zolErrZeroDivisor);
+    const float order[] = {2, 0, 1, 0};
+    ASSERT_EQ(zolsIIRInit_32f(&states[0], order, 1, nullptr, a), zolOk);
+    EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 1, states), zolErrWrongObject) << "sections alone";
+
+    IIRState64f_32s* state;
+    const double one[] = {1, 0, 1, 0};
+    ASSERT_EQ(zolsIIRInit64f_32s(&state, one, 1, nullptr, a), zolOk);
+    int32_t y = 3, *channel = &y;
+    int scaleFactor = -2;
+    EXPECT_EQ(zolsIIR64f_32s_IPSfs(&channel, 1, 0, &state, &scaleFactor), zolErrBadChannelCount);
+    EXPECT_EQ(zolsIIR64f_32s_IPSfs(&channel, 1, 1, &state, &scaleFactor), zolOk);
+    EXPECT_EQ(y, 12);
+}
+
+// --- Zero phase.
+
+template <class State, class T, class D>
+void zeroPhase(ZolResult (*getSize)(int, int*), ZolResult (*init)(State**, const T*, int, const T*, uint8_t*),
+               ZolResult (*filter)(const D*, D*, int, State*), ZolResult (*inPlace)(D*, int, State*), double tolerance) {
+    const T taps[] = {T(0.2), T(0.1), T(0.05), T(0.3), 2, T(-0.8), T(0.4), T(-0.1)};  // gain 0.65 / 1.5
+    for (int n : {10, 100, 1024, 1025, 3000}) {
+        int size;
+        ASSERT_EQ(getSize(3, &size), zolOk);
+        Fenced<uint8_t> memory(size_t(size), 1);
+        State* state;
+        ASSERT_EQ(init(&state, taps, 3, nullptr, memory), zolOk);
+        Fenced<D> constant(size_t(n), 1), pulse{size_t(n)}, again{size_t(n)}, out{size_t(n)};
+        for (int i = 0; i < n; ++i) constant.set(size_t(i), 3), pulse.set(size_t(i), i == n / 2);
+        again.copyFrom(pulse);
+        ASSERT_EQ(filter(constant, out, n, state), zolOk);
+        for (int i = 0; i < n; ++i) ASSERT_NEAR(out.get(size_t(i)), 3 * (0.65 / 1.5) * (0.65 / 1.5), tolerance) << n << " " << i;
+        ASSERT_EQ(filter(pulse, out, n, state), zolOk);
+        for (int i = 1; n > 10 && i < 40; ++i)
+            ASSERT_NEAR(out.get(size_t(n / 2 - i)), out.get(size_t(n / 2 + i)), tolerance) << "no shift";
+        ASSERT_EQ(inPlace(again, n, state), zolOk);
+        EXPECT_TRUE(again == out) << "the call before leaves nothing behind";
+        ASSERT_EQ(filter(pulse, pulse, n, state), zolOk);
+        EXPECT_TRUE(pulse == out) << "the source may be the destination";
+        EXPECT_EQ(filter(pulse, out, 9, state), zolErrTooShortForOrder);
+    }
+}
+TEST(IIRIIR, FiltersBothWaysWithoutTransients) {
+    zeroPhase(zolsIIRIIRGetStateSize_32f, zolsIIRIIRInit_32f, zolsIIRIIR_32f, zolsIIRIIR_32f_I, 1e-6);
+    zeroPhase(zolsIIRIIRGetStateSize_64f, zolsIIRIIRInit_64f, zolsIIRIIR_64f, zolsIIRIIR_64f_I, 1e-14);
+    zeroPhase(zolsIIRIIRGetStateSize64f_32f, zolsIIRIIRInit64f_32f, zolsIIRIIR64f_32f, zolsIIRIIR64f_32f_I, 1e-6);
+}
+TEST(IIRIIR, NeedsAStateOfItsOwn) {
+    Fenced<uint8_t> memory(40000);
+    const float taps[] = {1, 0.5f, 1, 0};
+    float x[10] = {}, line;
+    IIRState_32f* plain;
+    ASSERT_EQ(zolsIIRInit_32f(&plain, taps, 1, nullptr, memory), zolOk);
+    auto* state = reinterpret_cast<IIRIIRState_32f*>(plain);
+    EXPECT_EQ(zolsIIRIIR_32f_I(x, 10, state), zolErrWrongObject);
+    ASSERT_EQ(zolsIIRIIRInit_32f(&state, taps, 1, nullptr, memory), zolOk);
+    line = 7, zolsIIRIIRSetDlyLine_32f(state, &line);
+    zolsIIRIIRSetDlyLine_32f(state, nullptr);
+    ASSERT_EQ(zolsIIRIIRGetDlyLine_32f(state, &line), zolOk);
+    EXPECT_EQ(line, 0.5f) << "after a long input of 1";
+}
+
+}  // namespace
