@@ -93,6 +93,16 @@ private:
         else return Vec<P>::load(parts[0]);
     }
 
+    static void scatter(Lanes x, Section<T>* s, size_t idle, T Section<T>::*value) {
+        P parts[isComplex<T> ? 2 : 1][N];
+        if constexpr (isComplex<T>) x.re.store(parts[0]), x.im.store(parts[1]);
+        else x.store(parts[0]);
+        for (size_t l = idle; l < N; ++l) {
+            if constexpr (isComplex<T>) s[l - idle].*value = {parts[0][l], parts[1][l]};
+            else s[l - idle].*value = parts[0][l];
+        }
+    }
+
     // R registers of sections, the first `idle` lanes without one. A section works two samples behind the one before
     // it, so that no lane waits for another. n is larger than what the last one is behind.
     template <size_t R> static void lanes(Section<T>* s, size_t idle, const T* src, T* dst, size_t n) {
@@ -107,6 +117,7 @@ private:
         Bank c[R];
         Lanes y1[R], y2[R];
         Mask start[R];
+#pragma GCC unroll 2  // or the registers would lie in memory
         for (size_t r = 0; r < R; ++r) {
             Int from[N];
             for (size_t l = 0; l < N; ++l) from[l] = r * N + l < idle ? Int(1) << 30 : Int(2 * (r * N + l - idle));
@@ -140,12 +151,10 @@ private:
         for (size_t t = behind; t < n; ++t) out[t - behind] = step(in[t], std::false_type(), t);
         for (size_t t = n; t < n + behind; ++t) out[t - behind] = step(T{}, std::true_type(), t);
 
-        for (size_t l = idle; l < R * N; ++l) {
-            auto lane = [&](Lanes x) -> T {
-                if constexpr (isComplex<T>) return {x.re[l % N], x.im[l % N]};
-                else return x[l % N];
-            };
-            s[l - idle].d0 = lane(c[l / N].d0), s[l - idle].d1 = lane(c[l / N].d1);
+#pragma GCC unroll 2
+        for (size_t r = 0; r < R; ++r) {
+            Section<T>* own = r ? s + r * N - idle : s;
+            scatter(c[r].d0, own, r ? 0 : idle, &Section<T>::d0), scatter(c[r].d1, own, r ? 0 : idle, &Section<T>::d1);
         }
     }
 };
