@@ -7,9 +7,11 @@
 #include "zols/add_product.h"
 #include "zols/convert.h"
 #include "zols/copy.h"
+#include "zols/design.h"
 #include "zols/divide.h"
 #include "zols/fft.h"
 #include "zols/functions.h"
+#include "zols/generate.h"
 #include "zols/iir.h"
 #include "zols/layout.h"
 #include "zols/logic.h"
@@ -18,5 +20,6 @@
 #include "zols/polar.h"
 #include "zols/threshold.h"
 #include "zols/types.h"
+#include "zols/window.h"
 
 #endif

@@ -98,3 +98,26 @@ template <class D, class S, size_t N> [[gnu::always_inline]] inline Block<D, N> 
         return r;
     }
 }
+
+// Computed numbers in the type of a vector that takes them: a narrower floating-point type, or integers, rounded in the
+// caller's mode or cut off, and saturated; a NaN becomes the upper bound.
+enum class Fraction { rounded, cut };
+template <class D, Fraction fraction = Fraction::rounded, class T, size_t N>
+[[gnu::always_inline]] inline Block<D, N> stored(const Block<T, N>& x) {
+    if constexpr (std::is_same_v<T, D>) return x;
+    else if constexpr (std::is_same_v<D, float>) {
+        Block<D, N> r;
+#pragma GCC unroll 8
+        for (size_t i = 0; i < r.registers; ++i) r[i] = toFloat(x.v[2 * i], x.v[2 * i + 1]);
+        return r;
+    } else {
+        // Unsigned 32 bits are converted as signed ones, 2^31 further down.
+        using Limits = std::numeric_limits<D>;
+        constexpr bool wide = std::is_same_v<D, uint32_t>;
+        const Vec<T> least(T(Limits::min())), most(T(Limits::max())), middle(wide ? T(0x1p31) : T(0));
+        auto held = mapped(x, [=](Vec<T> v) { return max(min(v, most), least) - middle; });
+        auto r = mappedTo32(held, [](auto... v) { return fraction == Fraction::cut ? truncate(v...) : toInt(v...); });
+        if constexpr (wide) return mapped(r, [](Vec<int32_t> v) { return as<D>(v ^ INT32_MIN); });
+        else return narrowed<D>(r);
+    }
+}

@@ -57,6 +57,7 @@ template <class T, size_t N> struct Block {
             if (n >= (i + 1) * each) v[i].store(parts(p + i * each)), last = v[i + 1];
         if (rest) last.storePart(parts(p + n - rest), rest * sizeof(T) / sizeof(Part<T>));
     }
+    [[gnu::always_inline]] void storeUpTo(T* p, size_t n) const { n < N ? storePart(p, n) : store(p); }
 };
 
 namespace loops {

@@ -11,8 +11,8 @@ public:
     Section<T>* sections;
 
     void run(const T* src, T* dst, size_t n) {
-        // In parts that stay in the first-level cache for the sections behind. Few samples aren't worth the lanes' start
-        // and end; the processor then overlaps the sections by itself.
+        // In parts that stay in the first-level cache for the sections behind. Few samples aren't worth the lanes'
+        // start and end; the processor then overlaps the sections by itself.
         constexpr size_t few = 24;
         while (n) {
             size_t part = std::min<size_t>(n, 1024);
@@ -22,7 +22,8 @@ public:
         }
     }
     void getDelays(T* to) const {
-        for (size_t i = 0; i < count; ++i) anywhere(to)[2 * i] = sections[i].d0, anywhere(to)[2 * i + 1] = sections[i].d1;
+        for (size_t i = 0; i < count; ++i)
+            anywhere(to)[2 * i] = sections[i].d0, anywhere(to)[2 * i + 1] = sections[i].d1;
     }
     void setDelays(const T* from) {
         for (size_t i = 0; i < count; ++i)

@@ -13,19 +13,10 @@ template <class T, class D> void iirRead(const D* src, T* work, size_t n) {
     eachBlock<perBlock<D, T>>(n, [](const auto& x) { return widened<T>(x); }, work, src);
 }
 
-// work[i] · factor: as floats, or rounded in the caller's mode and saturated, a NaN to the upper bound.
 template <class T, class D> void iirWrite(const T* work, D* dst, size_t n, T factor) {
-    eachBlock<perBlock<D, T>>(n, [=]<size_t N>(const Block<T, N>& x) {
-        if constexpr (std::is_same_v<D, float>) {
-            Block<float, N> r;
-            for (size_t i = 0; i < r.registers; ++i) r[i] = toFloat(x.v[2 * i], x.v[2 * i + 1]);
-            return r;
-        } else {
-            using Limits = std::numeric_limits<D>;
-            const Vec<T> most(T(Limits::max())), least(T(Limits::min()));
-            auto held = mapped(x, [=](Vec<T> y) { return max(min(y * factor, most), least); });
-            return narrowed<D>(mappedTo32(held, [](auto... y) { return toInt(y...); }));
-        }
+    eachBlock<perBlock<D, T>>(n, [=](const auto& x) {
+        if constexpr (std::is_same_v<D, float>) return stored<D>(x);
+        else return stored<D>(mapped(x, [=](Vec<T> y) { return y * factor; }));
     }, dst, work);
 }
 

@@ -79,7 +79,8 @@ private:
         for (size_t i = 0; i < n; i += 4) {
             Four x = widened<double>(Block<T, 4>::load(src + i));
             const V middle = nextLanes(x[0], x[1]);
-            const V u0 = (b0 * x[0] + b1 * nextLanes(last, x[0])) + b2 * last, u2 = (b0 * x[1] + b1 * middle) + b2 * x[0];
+            const V u0 = (b0 * x[0] + b1 * nextLanes(last, x[0])) + b2 * last,
+                    u2 = (b0 * x[1] + b1 * middle) + b2 * x[0];
             const V first = interleaveLow(zero, u0);
             y[0] = added[0] + ((first * h1 + u0) + zero);
             y[1] = added[1] + ((((first * h3 + u0 * h2) + nextLanes(u0, u2) * h1) + u2) + zero);

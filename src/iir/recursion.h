@@ -76,7 +76,8 @@ private:
                 const T y3 = ((((((near[3 / N][3 % N] + b[3] * x0) + a[3] * y0) + b[2] * x1) + a[2] * y1) + b[1] * x2) +
                               a[1] * y2) + b[0] * x3;
                 auto next = [=](size_t i) __attribute__((always_inline)) {
-                    return add(add(add(add(V::load(d + i + 4), i + 4, x0, y0), i + 3, x1, y1), i + 2, x2, y2), i + 1, x3, y3);
+                    return add(add(add(add(V::load(d + i + 4), i + 4, x0, y0), i + 3, x1, y1), i + 2, x2, y2), i + 1,
+                               x3, y3);
                 };
                 for (size_t r = 0; r < 4 / N; ++r) near[r] = next(r * N);
                 for (size_t i = 4; i < order; i += N) next(i).store(d + i);

@@ -49,8 +49,8 @@ inline constexpr size_t iirBlock = 1024;
 // The first word of a state: "II" and a serial number of two digits.
 constexpr uint32_t iirKind(int serial) { return 0x49493030 + uint32_t(serial / 10 << 8 | serial % 10); }
 
-// The row of a state: taps of T filter data of D. Then the serial numbers of its forms: any order, sections, sections in
-// direct form I.
+// The row of a state: taps of T filter data of D. Then the serial numbers of its forms: any order, sections, sections
+// in direct form I.
 template <class T, class D, int anyOrder, int sections, int formOne = 0> struct IirState : IirFilter<T> {
     using Tap = T;
     using Data = D;

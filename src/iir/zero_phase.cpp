@@ -128,8 +128,8 @@ ZERO_PHASE_STATE(zolsIIRIIRGetStateSize_32f, zolsIIRIIRInit_32f, zolsIIRIIRSetDl
                  IIRIIRState_32f)
 ZERO_PHASE_STATE(zolsIIRIIRGetStateSize_64f, zolsIIRIIRInit_64f, zolsIIRIIRSetDlyLine_64f, zolsIIRIIRGetDlyLine_64f,
                  IIRIIRState_64f)
-ZERO_PHASE_STATE(zolsIIRIIRGetStateSize64f_32f, zolsIIRIIRInit64f_32f, zolsIIRIIRSetDlyLine64f_32f, zolsIIRIIRGetDlyLine64f_32f,
-                 IIRIIRState64f_32f)
+ZERO_PHASE_STATE(zolsIIRIIRGetStateSize64f_32f, zolsIIRIIRInit64f_32f, zolsIIRIIRSetDlyLine64f_32f,
+                 zolsIIRIIRGetDlyLine64f_32f, IIRIIRState64f_32f)
 ZERO_PHASE_FILTER(zolsIIRIIR_32f, zolsIIRIIR_32f_I, IIRIIRState_32f)
 ZERO_PHASE_FILTER(zolsIIRIIR_64f, zolsIIRIIR_64f_I, IIRIIRState_64f)
 ZERO_PHASE_FILTER(zolsIIRIIR64f_32f, zolsIIRIIR64f_32f_I, IIRIIRState64f_32f)

@@ -61,7 +61,8 @@ std::vector<Exact> recursion(const std::vector<Exact>& taps, const std::vector<E
     const size_t order = taps.size() / 2 - 1;
     std::vector<Exact> y(x.size());
     for (size_t t = 0; t < x.size(); ++t) {
-        for (size_t k = 0; k <= order && k <= t; ++k) y[t] += taps[k] * x[t - k] - (k ? taps[order + 1 + k] * y[t - k] : 0);
+        for (size_t k = 0; k <= order && k <= t; ++k)
+            y[t] += taps[k] * x[t - k] - (k ? taps[order + 1 + k] * y[t - k] : 0);
         y[t] /= taps[order + 1];
     }
     return y;
@@ -76,9 +77,11 @@ template <class State, class T, class D> void check(const Family<State, T, D>& f
         for (bool sections : {false, true}) {
             SCOPED_TRACE(testing::Message() << name << (sections ? ", sections: " : ", order: ") << count);
             std::vector<std::vector<T>> filters;  // one after the other
-            for (int i = 0; i < (sections ? count : 1); ++i) filters.push_back(random.taps(sections ? 2 : size_t(count)));
+            for (int i = 0; i < (sections ? count : 1); ++i)
+                filters.push_back(random.taps(sections ? 2 : size_t(count)));
             Fenced<T> taps(filters.size() * filters[0].size(), 1);
-            for (size_t i = 0; i < taps.length(); ++i) taps.set(i, filters[i / filters[0].size()][i % filters[0].size()]);
+            for (size_t i = 0; i < taps.length(); ++i)
+                taps.set(i, filters[i / filters[0].size()][i % filters[0].size()]);
             Fenced<D> x(n, 1), whole(n, 3), cut(n, 1);
             std::vector<Exact> y;
             for (size_t i = 0; i < n; ++i) x.set(i, signals.number(integers ? 1000 : 1)), y.push_back(exact(x.get(i)));
@@ -134,7 +137,9 @@ template <class State, class T, class D> void check(const Family<State, T, D>& f
     {zolsIIRGetStateSize##types, zolsIIRGetStateSize##sections}, {zolsIIRInit##types, zolsIIRInit##sections}, \
         zolsIIRSetDlyLine##types, zolsIIRGetDlyLine##types
 #define CHECK(State, T, D, types, sections) \
-    check(Family<State, T, D>{SIZES_AND_DELAYS(types, sections), unscaled(zolsIIR##types), unscaled(zolsIIR##types##_I)}, #State)
+    check(Family<State, T, D>{SIZES_AND_DELAYS(types, sections), unscaled(zolsIIR##types), \
+                              unscaled(zolsIIR##types##_I)}, \
+          #State)
 #define CHECK_SCALED(State, T, D, types, sections) \
     check(Family<State, T, D>{SIZES_AND_DELAYS(types, sections), zolsIIR##types##_Sfs, zolsIIR##types##_ISfs}, #State)
 

@@ -39,7 +39,8 @@ TEST(IIRState, RefusedInitsWriteNothing) {
     IIRState_32f* state = nullptr;
     float noA0[] = {1, 2, -0.0f, 3}, sections[] = {1, 0, 0, 1, 0, 0, 0, 1, 0, 1, 0, 0};
     EXPECT_EQ(zolsIIRInit_32f(&state, noA0, 1, nullptr, memory), zolErrZeroDivisor);
-    EXPECT_EQ(zolsIIRInit_BiQuad_32f(&state, sections, 2, nullptr, memory), zolErrZeroDivisor) << "no b0 in the second one";
+    EXPECT_EQ(zolsIIRInit_BiQuad_32f(&state, sections, 2, nullptr, memory), zolErrZeroDivisor)
+        << "no b0 in the second one";
     EXPECT_EQ(zolsIIRInit_32f(&state, noA0, INT_MAX, nullptr, memory), zolErrStateTooLarge);
     EXPECT_EQ(zolsIIRInit_32f(&state, noA0, 0, nullptr, memory), zolErrBadFilterOrder);
     EXPECT_EQ(zolsIIRInit_32f(&state, nullptr, 0, nullptr, memory), zolErrNullPointer);
@@ -67,9 +68,14 @@ TEST(IIRState, IntegersAreScaledRoundedAndSaturated) {
     ASSERT_EQ(zolsIIRInit32f_16s(&state, same, 1, nullptr, memory), zolOk);
     ASSERT_EQ(zolsIIRInit64f_32s(&state32, same64, 1, nullptr, wide), zolOk);
     const int16_t src[] = {3, 5, -3, 20000, -20000, 0};
-    struct { int scaleFactor; int16_t want[6]; } cases[] = {
-        {0, {3, 5, -3, 20000, -20000, 0}}, {1, {2, 2, -2, 10000, -10000, 0}}, {-1, {6, 10, -6, 32767, -32768, 0}},
-        {INT_MAX, {}}, {INT_MIN, {32767, 32767, -32768, 32767, -32768, 0}}, {-200, {32767, 32767, -32768, 32767, -32768, 0}},
+    struct { int scaleFactor; int16_t want[6];
+    } cases[] = {
+        {0, {3, 5, -3, 20000, -20000, 0}},
+        {1, {2, 2, -2, 10000, -10000, 0}},
+        {-1, {6, 10, -6, 32767, -32768, 0}},
+        {INT_MAX, {}},
+        {INT_MIN, {32767, 32767, -32768, 32767, -32768, 0}},
+        {-200, {32767, 32767, -32768, 32767, -32768, 0}},
     };
     for (auto& c : cases) {
         int16_t dst[6];
@@ -157,9 +163,10 @@ TEST(IIRState, ChannelsAreFilteredOneAfterTheOther) {
 
 // --- Zero phase.
 
-template <class State, class T, class D>
-void zeroPhase(ZolResult (*getSize)(int, int*), ZolResult (*init)(State**, const T*, int, const T*, uint8_t*),
-               ZolResult (*filter)(const D*, D*, int, State*), ZolResult (*inPlace)(D*, int, State*), double tolerance) {
+template <class State, class T, class D> void zeroPhase(ZolResult (*getSize)(int, int*),
+                                                        ZolResult (*init)(State**, const T*, int, const T*, uint8_t*),
+                                                        ZolResult (*filter)(const D*, D*, int, State*),
+                                                        ZolResult (*inPlace)(D*, int, State*), double tolerance) {
     const T taps[] = {T(0.2), T(0.1), T(0.05), T(0.3), 2, T(-0.8), T(0.4), T(-0.1)};  // gain 0.65 / 1.5
     for (int n : {10, 100, 1024, 1025, 3000}) {
         int size;
@@ -171,7 +178,8 @@ void zeroPhase(ZolResult (*getSize)(int, int*), ZolResult (*init)(State**, const
         for (int i = 0; i < n; ++i) constant.set(size_t(i), 3), pulse.set(size_t(i), i == n / 2);
         again.copyFrom(pulse);
         ASSERT_EQ(filter(constant, out, n, state), zolOk);
-        for (int i = 0; i < n; ++i) ASSERT_NEAR(out.get(size_t(i)), 3 * (0.65 / 1.5) * (0.65 / 1.5), tolerance) << n << " " << i;
+        for (int i = 0; i < n; ++i)
+            ASSERT_NEAR(out.get(size_t(i)), 3 * (0.65 / 1.5) * (0.65 / 1.5), tolerance) << n << " " << i;
         ASSERT_EQ(filter(pulse, out, n, state), zolOk);
         for (int i = 1; n > 10 && i < 40; ++i)
             ASSERT_NEAR(out.get(size_t(n / 2 - i)), out.get(size_t(n / 2 + i)), tolerance) << "no shift";

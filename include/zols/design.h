@@ -1,0 +1,51 @@
+// Filter design. Frequencies are relative to the sampling rate and lie between 0 and 0.5.
+#ifndef ZOLS_DESIGN_H
+#define ZOLS_DESIGN_H
+
+#include "types.h"
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+typedef int32_t IIRDesignType;
+enum {
+    designButterworth = 0,  // maximally flat
+    designChebyshev1 = 1    // steeper, with a pass band that ripples evenly
+};
+
+typedef int32_t WinType;
+enum { winBartlett = 0, winBlackmanOpt = 1, winHamming = 2, winHann = 3 };
+
+// Bytes of the buffer that a design works in. Returns -8 for a null pointer, -206 for an order below 1 or above 12,
+// -6 for fewer than 5 taps, -4 for a buffer of more than 2^31 - 1 bytes.
+ZolResult zolsIIRGenGetBufferSize(int order, int* pBufferSize);
+ZolResult zolsFIRGenGetBufferSize(int tapsLen, int* pBufferSize);
+
+// Filters with feedback, as zolsIIRInit_64f takes them: 2 order + 2 taps b0 ... bn, a0 ... an with a0 = 1. rp is the
+// ripple of Chebyshev filters in decibels, up to 29; others don't read it. Butterworth filters are 3 dB down at
+// rFreq, Chebyshev filters leave their ripple there. Returns -8 for a null pointer, -208 for a frequency, -206 for an
+// order, -209 for a ripple out of range, -5 for an unknown type.
+ZolResult zolsIIRGenLowpass_64f(double rFreq, double rp, int order, double* pTaps, IIRDesignType designType,
+                                uint8_t* pBuffer);
+ZolResult zolsIIRGenHighpass_64f(double rFreq, double rp, int order, double* pTaps, IIRDesignType designType,
+                                 uint8_t* pBuffer);
+
+// Symmetric filters of tapsLen taps: the ideal response, cut to length and weighted by a window. A high-pass filter
+// of even length is antisymmetric. doNormal other than 0 brings the gain to exactly 1 at frequency 0 (low-pass,
+// band-stop), at 0.5 (high-pass) or in the middle of the band. Any other winType stands for no window. Returns -8 for
+// a null pointer, -6 for fewer than 5 taps or frequencies out of range or out of order.
+ZolResult zolsFIRGenLowpass_64f(double rFreq, double* pTaps, int tapsLen, WinType winType, int doNormal,
+                                uint8_t* pBuffer);
+ZolResult zolsFIRGenHighpass_64f(double rFreq, double* pTaps, int tapsLen, WinType winType, int doNormal,
+                                 uint8_t* pBuffer);
+ZolResult zolsFIRGenBandpass_64f(double rLowFreq, double rHighFreq, double* pTaps, int tapsLen, WinType winType,
+                                 int doNormal, uint8_t* pBuffer);
+ZolResult zolsFIRGenBandstop_64f(double rLowFreq, double rHighFreq, double* pTaps, int tapsLen, WinType winType,
+                                 int doNormal, uint8_t* pBuffer);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif

@@ -1,0 +1,32 @@
+// Straight lines.
+#include "core/checks.h"
+#include "core/copy.h"
+#include "core/entry.h"
+#include "gen/from_index.h"
+#include "zols/generate.h"
+
+template <class D, class T> static ZolResult slope(D* dst, int len, T offset, T slope) {
+    if (ZolResult bad = firstError(pointers(dst), length(len))) return bad;
+    if constexpr (std::is_integral_v<D>) {
+        if (slope == 0) {  // a constant is rounded half away from zero
+            using Limits = std::numeric_limits<D>;
+            T v = offset > 0 ? offset + T(0.5) : offset;
+            if (v < 0) v -= T(0.5);
+            fill(v >= T(Limits::max()) ? Limits::max() : v > T(Limits::min()) ? D(v) : Limits::min(), dst, size_t(len));
+            return zolOk;
+        }
+    }
+    using V = Vec<double>;
+    fromIndex(dst, size_t(len), [a = V(double(offset)), b = V(double(slope))](V i) { return a + i * b; });
+    return zolOk;
+}
+
+#define SLOPE(name, D, T) \
+    ENTRY_WITH_CALLS(ZolResult, name)(D* pDst, int len, T offset, T slope) { return ::slope(pDst, len, offset, slope); }
+SLOPE(zolsVectorSlope_8u, uint8_t, float)
+SLOPE(zolsVectorSlope_16u, uint16_t, float)
+SLOPE(zolsVectorSlope_16s, int16_t, float)
+SLOPE(zolsVectorSlope_32f, float, float)
+SLOPE(zolsVectorSlope_32u, uint32_t, double)
+SLOPE(zolsVectorSlope_32s, int32_t, double)
+SLOPE(zolsVectorSlope_64f, double, double)

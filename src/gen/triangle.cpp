@@ -1,0 +1,52 @@
+// Triangle waves: each sample from its phase.
+#include "core/checks.h"
+#include "core/entry.h"
+#include "gen/from_index.h"
+#include "gen/turns.h"
+#include "zols/generate.h"
+
+namespace {
+
+template <class D, class M, class P> ZolResult triangle(D* dst, int len, M magn, P f, P asym, P* phase) {
+    constexpr double pi = std::numbers::pi;
+    if (ZolResult bad = pointers(phase)) return bad;
+    const double start = double(*anywhere(phase));
+    if (ZolResult bad = firstError(require(!(magn <= 0), zolErrBadTriangleMagn),
+                                   require(!(f < 0) && !(f >= 0.5), zolErrBadTriangleFreq),
+                                   require(!(asym < -pi) && !(asym >= pi), zolErrBadTriangleAsym),
+                                   require(!(start < 0) && !(start >= twoPi), zolErrBadTrianglePhase), pointers(dst),
+                                   length(len))) return bad;
+    const Turns turns(f);
+    *anywhere(phase) = turns.later(*anywhere(phase), size_t(len));
+    if (std::is_integral_v<Part<D>> && std::isnan(f + asym + start)) {  // no bound of the integers
+        std::memset(dst, 0, size_t(len) * sizeof(D));
+        return zolOk;
+    }
+
+    // It falls from magn to -magn in so many turns, and rises again in the rest of each. The imaginary part is halfway
+    // up where the real one begins to fall.
+    using V = Vec<double>;
+    const double fall = (pi + asym) / twoPi, rise = (pi - asym) / twoPi, p = start / twoPi;
+    const V first(p, isComplex<D> ? p + 0.5 + fall / 2 : p), top = double(magn), down = 2 * magn / fall,
+                                                             up = 2 * magn / rise;
+    fromIndex<Fraction::cut>(dst, size_t(len), [=](V i) __attribute__((always_inline)) {
+        V t = turns.after(i) + first;
+        t = t - round<Round::down>(t);
+        return top -
+               min(t * down, (V(1) - t) * up);  // if nothing falls, the first is a NaN at 0, and min gives the second
+    });
+    return zolOk;
+}
+
+}  // namespace
+
+#define TRIANGLE(name, D, M, P) \
+    ENTRY_WITH_CALLS(ZolResult, name)(D* pDst, int len, M magn, P rFreq, P asym, P* pPhase) { \
+        return triangle(pDst, len, magn, rFreq, asym, pPhase); \
+    }
+TRIANGLE(zolsTriangle_64f, double, double, double)
+TRIANGLE(zolsTriangle_32f, float, float, float)
+TRIANGLE(zolsTriangle_16s, int16_t, int16_t, float)
+TRIANGLE(zolsTriangle_64fc, Cplx64f, double, double)
+TRIANGLE(zolsTriangle_32fc, Cplx32f, float, float)
+TRIANGLE(zolsTriangle_16sc, Cplx16s, int16_t, float)
