@@ -32,7 +32,7 @@ template <class D> ZolResult chirp(D* dst, int length, D magn) {
         const V turn = 4 * quarter, turns = 0.25 / quarter, unit = std::numbers::pi / 2 / quarter;
         const size_t m = std::min(block, len - n);
         T x[block];
-        fromIndex(x, m, [=](V j) {
+        fromIndex(x, m, [=](V j) __attribute__((always_inline)) {
             V q = square + (twice + j) * j;  // (n + j)², less whole turns; exact
             return (q - turn * round<Round::nearest>(q * turns)) * unit;
         });

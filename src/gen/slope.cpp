@@ -17,7 +17,9 @@ template <class D, class T> static ZolResult slope(D* dst, int len, T offset, T 
         }
     }
     using V = Vec<double>;
-    fromIndex(dst, size_t(len), [a = V(double(offset)), b = V(double(slope))](V i) { return a + i * b; });
+    fromIndex(
+        dst, size_t(len),
+        [ a = V(double(offset)), b = V(double(slope)) ](V i) __attribute__((always_inline)) { return a + i * b; });
     return zolOk;
 }
 

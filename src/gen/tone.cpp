@@ -7,7 +7,7 @@
 namespace {
 
 template <class T, Fraction fraction, class D> void write(D* dst, size_t n, double magn, double f, double phase) {
-    Wave<T>(f, n).run({magn * std::cos(phase), magn * std::sin(phase)}, n, [=](size_t i, auto p, size_t count) {
+    auto put = [=](size_t i, auto p, size_t count) __attribute__((always_inline)) {
         auto re = stored<Part<D>, fraction>(p.re);
         if constexpr (isComplex<D>) {
             auto im = stored<Part<D>, fraction>(p.im);
@@ -19,7 +19,8 @@ template <class T, Fraction fraction, class D> void write(D* dst, size_t n, doub
         } else {
             re.storeUpTo(dst + i, count);
         }
-    });
+    };
+    Wave<T>(f, n).run({magn * std::cos(phase), magn * std::sin(phase)}, n, put);
 }
 
 template <class D, class M, class P>

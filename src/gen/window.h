@@ -59,9 +59,11 @@ template <class T, size_t N> [[gnu::always_inline]] inline void weighPairs(const
 // weight: of the squares of sin(pi k/(n - 1)), in registers.
 template <class T, class Op> void cosineWindow(const T* src, T* dst, size_t n, Op weight) {
     using W = Weight<T>;
-    Wave<W>(0.5 / double(n - 1), n / 2).run({1, 0}, n / 2, [=](size_t k, auto p, size_t count) {
-        weighPairs(src, dst, n, k, mapped(p.im, [=](Vec<W> sine) { return weight(sine * sine); }), count);
-    });
+    Wave<W>(0.5 / double(n - 1), n / 2)
+        .run(
+            {1, 0}, n / 2, [=](size_t k, auto p, size_t count) __attribute__((always_inline)) {
+                weighPairs(src, dst, n, k, mapped(p.im, [=](Vec<W> sine) { return weight(sine * sine); }), count);
+            });
     if (n % 2) copy(src + n / 2, dst + n / 2, 1);
 }
 
