@@ -18,6 +18,7 @@
 #include "zols/memory.h"
 #include "zols/multiply.h"
 #include "zols/polar.h"
+#include "zols/sort.h"
 #include "zols/threshold.h"
 #include "zols/types.h"
 #include "zols/window.h"

@@ -80,6 +80,13 @@ enum {
     zolWarnUnderflow = 17
 };
 
+// Element types, for queries that serve several.
+typedef int32_t DataType;
+enum {
+    dt8u = 1, dt16u = 5, dt16s = 7, dt32u = 9, dt32s = 11, dt32f = 13, dt32fc = 14, dt64u = 15, dt64s = 17, dt64f = 19,
+    dt64fc = 20
+};
+
 // How a conversion or a division rounds to an integer.
 typedef int32_t RoundMode;
 enum {

@@ -179,8 +179,8 @@ inline Vec<int32_t> max(Vec<int32_t> a, Vec<int32_t> b) { return _mm_max_epi32(a
 inline Vec<uint32_t> min(Vec<uint32_t> a, Vec<uint32_t> b) { return _mm_min_epu32(a, b); }
 inline Vec<uint32_t> max(Vec<uint32_t> a, Vec<uint32_t> b) { return _mm_max_epu32(a, b); }
 
-inline Vec<int64_t> min(Vec<int64_t> a, Vec<int64_t> b) { return _mm_blendv_epi8(a, b, a > b); }
-inline Vec<int64_t> max(Vec<int64_t> a, Vec<int64_t> b) { return _mm_blendv_epi8(b, a, a > b); }
+inline Vec<int64_t> min(Vec<int64_t> a, Vec<int64_t> b) { return select(a > b, b, a); }
+inline Vec<int64_t> max(Vec<int64_t> a, Vec<int64_t> b) { return select(a > b, a, b); }
 
 // a + b, and of two NaNs that of a: the compiler may swap the operands of a plain sum, differently in each of its
 // loops. For sums whose contract names the NaN.
