@@ -1,7 +1,7 @@
 // Element types, status codes and enumerations of the whole interface.
 //
 // Enumerations are plain 32-bit integers with named values, so that any value a
-// caller passes is well defined and flags combine without casts.
+// caller passes is well defined.
 #ifndef ZOLS_TYPES_H
 #define ZOLS_TYPES_H
 
@@ -22,31 +22,31 @@ typedef int32_t ZolResult;
 enum {
     zolOk = 0,
 
-    zolErrSizeOverflow = -4,
+    zolErrSizeOverflow = -4,              // a size that an int can't hold
     zolErrBadArgument = -5,
     zolErrBadLength = -6,
-    zolErrBadCrossingKind = -7,
+    zolErrBadCrossingKind = -7,           // how zero crossings are counted
     zolErrNullPointer = -8,
-    zolErrTableOffsetOverflow = -9,
+    zolErrTableOffsetOverflow = -9,       // the factors of a multi-rate filter are too large
     zolErrZeroDivisor = -10,
-    zolErrWrongObject = -13,
+    zolErrWrongObject = -13,              // not a plan or state of the function's kind, or not initialised
     zolErrBadRoundMode = -14,
-    zolErrBadRowStep = -16,
-    zolErrBadOrder = -17,
+    zolErrBadRowStep = -16,               // from one pattern to the next
+    zolErrBadOrder = -17,                 // of a transform of 2^order points
     zolErrBadScaleFlag = -18,
-    zolErrLevelsReversed = -19,
+    zolErrLevelsReversed = -19,           // the lower level is above the upper one
     zolErrNegativeLevel = -20,
     zolErrBadFilterOrder = -25,
     zolErrBadTapCount = -26,
-    zolErrBadRelFrequency = -27,
-    zolErrBadRatePhase = -28,
+    zolErrBadRelFrequency = -27,          // relative to the sampling rate
+    zolErrBadRatePhase = -28,             // of a multi-rate filter: not below its factor
     zolErrBadRateFactor = -29,
-    zolErrBadSamplePhase = -30,
+    zolErrBadSamplePhase = -30,           // of plain up- and downsampling: not below the factor
     zolErrBadSampleFactor = -31,
     zolErrNegativeShift = -32,
-    zolErrBadMaskSize = -33,
+    zolErrBadMaskSize = -33,              // of a median filter
     zolErrBadWaveletOffset = -35,
-    zolErrBadJaehneMagnitude = -38,
+    zolErrBadJaehneMagnitude = -38,       // of a sine whose frequency grows
     zolErrBadKaiserAlpha = -39,
     zolErrBadTriangleAsym = -40,
     zolErrBadTrianglePhase = -41,
@@ -59,20 +59,20 @@ enum {
     zolErrBadChannelNumber = -53,
     zolErrBadDataType = -59,
     zolErrBadMatrixStep = -182,
-    zolErrBadSparsePositions = -194,
+    zolErrBadSparsePositions = -194,      // of a sparse filter's taps: negative or not ascending
     zolErrSingularMatrix = -195,
     zolErrBadDesignOrder = -206,
     zolErrBadDesignFrequency = -208,
-    zolErrBadDesignRp = -209,
-    zolErrRoundModeUnsupported = -213,
-    zolErrBadMethod = -228,
-    zolErrStateTooLarge = -232,
-    zolErrTooShortForOrder = -234,
+    zolErrBadDesignRp = -209,             // the ripple in the passband
+    zolErrRoundModeUnsupported = -213,    // half precision has no roundFin
+    zolErrBadMethod = -228,               // of a filter or a convolution
+    zolErrStateTooLarge = -232,           // of a multi-rate filter: an int can't hold its size
+    zolErrTooShortForOrder = -234,        // forward and backward filters need more than 3 * order samples
 
     zolWarnZeroDivisor = 2,
     zolWarnNegativeSqrtInput = 3,
-    zolWarnZeroReciprocal = 4,
-    zolWarnEvenMask = 5,
+    zolWarnZeroReciprocal = 4,            // an element of 0 was inverted
+    zolWarnEvenMask = 5,                  // the next smaller odd size was used
     zolWarnLogOfZero = 7,
     zolWarnLogOfNegative = 8,
     zolWarnInfOrNanInput = 9,
@@ -103,7 +103,7 @@ enum {
 };
 
 // What a transform's results are multiplied by, for n points. A forward and an inverse transform in
-// a row give the input back, with scaleNone n times the input.
+// a row give the input back, with scaleNone n times the input. A plan takes one; they don't combine.
 typedef int32_t ScaleFlag;
 enum {
     scaleFwdByN = 1,   // forward by 1/n

@@ -1,0 +1,94 @@
+// Prints the ten strongest tones of a 16-bit WAV file, mono or stereo:  strongest_tones FILE.wav
+#include <math.h>
+#include <stdio.h>
+#include <stdlib.h>
+#include <string.h>
+#include <zols.h>
+
+enum { order = 14, n = 1 << order };  // the spectra of n samples each are added up
+
+typedef struct { uint16_t kind, channels; uint32_t rate, bytesPerSecond; uint16_t frameBytes, bits; } Format;
+typedef struct { double frequency, amplitude; } Tone;
+
+#define CHECK(call) check(call, #call)
+static void check(ZolResult result, const char* call) {
+    if (result != zolOk) fprintf(stderr, "%s returns %d\n", call, result), exit(1);
+}
+
+// Reads the file up to its samples. Returns how many there are in each channel, 0 for files of other kinds.
+static uint32_t findSamples(FILE* file, Format* format) {
+    struct { char name[4]; uint32_t size; } chunk;
+    char wave[4];
+    if (fread(&chunk, 8, 1, file) != 1 || fread(wave, 4, 1, file) != 1) return 0;
+    if (memcmp(chunk.name, "RIFF", 4) || memcmp(wave, "WAVE", 4)) return 0;
+    while (fread(&chunk, 8, 1, file) == 1) {
+        long next = ftell(file) + (long)chunk.size + chunk.size % 2;
+        if (!memcmp(chunk.name, "data", 4)) {
+            int known = format->bits == 16 && (format->channels == 1 || format->channels == 2);
+            return known ? chunk.size / 2 / format->channels : 0;
+        }
+        if (!memcmp(chunk.name, "fmt ", 4) && fread(format, sizeof *format, 1, file) != 1) return 0;
+        if (fseek(file, next, SEEK_SET)) return 0;
+    }
+    return 0;
+}
+
+static int louderFirst(const void* a, const void* b) {
+    double x = ((const Tone*)a)->amplitude, y = ((const Tone*)b)->amplitude;
+    return (x < y) - (x > y);
+}
+
+int main(int argc, char** argv) {
+    static int16_t recording[2 * n];
+    static float samples[2 * n], left[n], right[n], window[n], magnitudes[n / 2 + 1], sum[n / 2 + 1];
+    static Cplx32f spectrum[n / 2 + 1];
+    static Tone tones[n / 2];
+
+    Format format = {0};
+    FILE* file = argc == 2 ? fopen(argv[1], "rb") : NULL;
+    uint32_t remaining = file ? findSamples(file, &format) : 0;
+    if (!remaining) return fputs("usage: strongest_tones FILE.wav      (16 bits, mono or stereo)\n", stderr), 2;
+
+    int planSize, initSize, bufferSize;
+    CHECK(zolsFFTGetSize_R_32f(order, scaleFwdByN, hintNone, &planSize, &initSize, &bufferSize));
+    uint8_t* memory = zolsMalloc_8u(planSize + initSize + bufferSize);
+    if (!memory) return 1;
+    FFTPlan_R_32f* plan;
+    CHECK(zolsFFTInit_R_32f(&plan, order, scaleFwdByN, hintNone, memory, memory + planSize));
+    for (int i = 0; i < n; ++i) window[i] = (float)(1 - cos(6.283185307179586 * i / n));
+
+    int blocks = 0;
+    while (remaining > 0) {
+        int count = (int)fread(recording, 2 * format.channels, remaining < n ? remaining : n, file);
+        if (count == 0) break;  // the file is shorter than it says
+        remaining -= (uint32_t)count;
+        CHECK(zolsZero_32f(left, n));
+        if (format.channels == 2) {  // interleaved like complex samples
+            CHECK(zolsConvert_16s32f(recording, samples, 2 * count));
+            CHECK(zolsCplxToReal_32fc((const Cplx32f*)samples, left, right, count));
+            CHECK(zolsAdd_32f_I(right, left, count));
+        } else {
+            CHECK(zolsConvert_16s32f(recording, left, count));
+        }
+        CHECK(zolsMul_32f_I(window, left, n));
+        CHECK(zolsFFTFwd_RToCCS_32f(left, &spectrum[0].re, plan, memory + planSize + initSize));
+        CHECK(zolsMagnitude_32fc(spectrum, magnitudes, n / 2 + 1));
+        CHECK(zolsAdd_32f_I(magnitudes, sum, n / 2 + 1));
+        ++blocks;
+    }
+
+    int count = 0;
+    for (int k = 1; k < n / 2; ++k)
+        if (sum[k] > sum[k - 1] && sum[k] >= sum[k + 1]) {
+            // The window spreads a tone over neighbours, which tell where between the bins it lies.
+            int side = sum[k + 1] > sum[k - 1] ? 1 : -1;
+            double share = sum[k + side] / sum[k], bin = k + side * (2 * share - 1) / (share + 1);
+            tones[count++] = (Tone){bin * format.rate / n, 2 * sum[k] / blocks / format.channels};
+        }
+    qsort(tones, (size_t)count, sizeof *tones, louderFirst);
+    for (int i = 0; i < count && i < 10; ++i)
+        printf("%8.1f Hz %7.1f dB\n", tones[i].frequency, 20 * log10(tones[i].amplitude / 32768));
+
+    zolsFree(memory), fclose(file);
+    return 0;
+}
