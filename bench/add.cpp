@@ -1,4 +1,6 @@
+// Needs libvolk2-dev:
 #include <volk/volk.h>
+#include <volk/volk_32f_x2_add_32f.h>
 
 #include "bench.h"
 
@@ -13,14 +15,14 @@ BENCH(zolsAdd_32f, perVector<float>()) {
     auto a = data<float>(n), b = data<float>(n), d = data<float>(n);
     ours([=](auto* add) { return [=] { add(a, b, d, int(n)); }; });
     rival("loop", [=] { loop(a, b, d, n); });
-    rival("VOLK", [=] { volk_32f_x2_add_32f_manual(d, a, b, unsigned(n), "u_sse"); });
+    rival("VOLK", [=] { volk_32f_x2_add_32f_u_sse(d, a, b, unsigned(n)); });
 }
 
 BENCH(zolsAdd_32f_I, perVector<float>()) {
     auto a = data<float>(n), d = data<float>(n, 0, 0);
     ours([=](auto* add) { return [=] { add(a, d, int(n)); }; });
     rival("loop", [=] { loop(a, d, d, n); });
-    rival("VOLK", [=] { volk_32f_x2_add_32f_manual(d, a, d, unsigned(n), "u_sse"); });
+    rival("VOLK", [=] { volk_32f_x2_add_32f_u_sse(d, a, d, unsigned(n)); });
 }
 
 BENCH(zolsAdd_64f, perVector<double>()) {

@@ -1,16 +1,11 @@
 // Runs the benchmarks:  zolsp_bench LIBRARY [--against LIBRARY] [part of a function's name …]
 #include "bench.h"
 
-#include <cpuid.h>
 #include <dlfcn.h>
 #include <sys/mman.h>
-#include <sys/syscall.h>
-#include <ucontext.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
-#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -21,28 +16,6 @@ namespace {
 std::vector<Bench*>& all() {
     static std::vector<Bench*> benches;
     return benches;
-}
-
-// Rivals are held to the instructions that this library is built for: while they choose their
-// kernels, the processor's feature question is answered without AVX.
-constexpr int archSetCpuid = 0x1012;
-void interceptCpuid(bool on) { syscall(SYS_arch_prctl, archSetCpuid, on ? 0 : 1); }
-
-void answerCpuid(int, siginfo_t*, void* context) {
-    auto* registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
-    auto* code = reinterpret_cast<const unsigned char*>(registers[REG_RIP]);
-    if (code[0] != 0x0f || code[1] != 0xa2) {  // not CPUID: a real crash
-        signal(SIGSEGV, SIG_DFL);
-        return;
-    }
-    unsigned leaf = unsigned(registers[REG_RAX]), a, b, c, d;
-    interceptCpuid(false);
-    __cpuid_count(leaf, unsigned(registers[REG_RCX]), a, b, c, d);
-    interceptCpuid(true);
-    if (leaf == 1) c &= ~(1u << 12 | 1u << 26 | 1u << 27 | 1u << 28 | 1u << 29);  // FMA, XSAVE, OSXSAVE, AVX, F16C
-    if (leaf == 7) b = c = d = 0;                                                 // AVX2 and later
-    registers[REG_RAX] = a, registers[REG_RBX] = b, registers[REG_RCX] = c, registers[REG_RDX] = d;
-    registers[REG_RIP] += 2;
 }
 
 double now() {
@@ -89,7 +62,7 @@ Ratio ratio(const std::vector<double>& a, const std::vector<double>& b) {
     return {middle, double(same) / double(a.size())};
 }
 
-void compareWithRivals(Bench& bench, size_t n) {
+void compareWithRivals(Bench& bench, Size size) {
     std::vector<Call> calls = {bench.own};
     for (auto& [who, call] : bench.rivals) calls.push_back(call);
     auto samples = alternate(calls, 21);
@@ -97,16 +70,17 @@ void compareWithRivals(Bench& bench, size_t n) {
     size_t fastest = 1;
     for (size_t i = 2; i < calls.size(); ++i)
         if (best(i) < best(fastest)) fastest = i;
-    printf("%-28s %10zu %12.1f %10.4f", bench.name.c_str(), n, best(0), best(0) / double(n));
+    printf("%-28s %10s %12.1f %10.4f", bench.name.c_str(), size.text().c_str(), best(0), best(0) / double(size.n));
     if (calls.size() > 1) printf(" %8.2f  %s", ratio(samples[0], samples[fastest]).value, bench.rivals[fastest - 1].first.c_str());
     puts("");
 }
 
-void compareWithEarlier(Bench& bench, size_t n, const Call& earlier) {
+void compareWithEarlier(Bench& bench, Size size, const Call& earlier) {
     auto samples = alternate({bench.own, earlier}, 41);
     Ratio r = ratio(samples[0], samples[1]);
     if ((r.value < 0.97 || r.value > 1.03) && r.agreement > 0.85)
-        printf("%-28s %10zu %12.1f %12.1f %8.2f\n", bench.name.c_str(), n, median(samples[0]), median(samples[1]), r.value);
+        printf("%-28s %10s %12.1f %12.1f %8.2f\n", bench.name.c_str(), size.text().c_str(), median(samples[0]),
+               median(samples[1]), r.value);
 }
 
 void* open(const char* path) {
@@ -117,7 +91,7 @@ void* open(const char* path) {
 
 }  // namespace
 
-Bench::Bench(const char* functionName, std::vector<size_t> theSizes) : name(functionName), sizes(std::move(theSizes)) {
+Bench::Bench(const char* functionName, std::vector<Size> theSizes) : name(functionName), sizes(std::move(theSizes)) {
     all().push_back(this);
 }
 
@@ -154,28 +128,24 @@ int main(int argc, char** argv) {
     void* earlier = argc > 3 && !strcmp(argv[2], "--against") ? open(argv[3]) : nullptr;
     std::vector<std::string> filters(argv + (earlier ? 4 : 2), argv + argc);
 
-    struct sigaction action = {};
-    action.sa_sigaction = answerCpuid;
-    action.sa_flags = SA_SIGINFO | SA_NODEFER;
-    sigaction(SIGSEGV, &action, nullptr);
-
     std::sort(all().begin(), all().end(), [](Bench* a, Bench* b) { return a->name < b->name; });
     if (earlier) printf("%-28s %10s %12s %12s %8s\n", "differences above the noise", "size", "now ns", "earlier ns", "speed-up");
     else printf("%-28s %10s %12s %10s %8s\n", "function", "size", "ns", "ns/element", "ratio to the best rival (above 1: ours is faster)");
     for (Bench* bench : all()) {
         auto selects = [&](const std::string& part) { return bench->name.find(part) != std::string::npos; };
         if (!filters.empty() && std::none_of(filters.begin(), filters.end(), selects)) continue;
-        for (size_t n : bench->sizes) {
+        for (Size size : bench->sizes) {
             Call before;
             if (earlier) {
                 if (!dlsym(earlier, bench->name.c_str())) break;
-                bench->prepareWith(earlier, n);
+                bench->prepareWith(earlier, size);
                 before = bench->own;
             }
-            interceptCpuid(true);
-            bench->prepareWith(library, n);
-            interceptCpuid(false);
-            earlier ? compareWithEarlier(*bench, n, before) : compareWithRivals(*bench, n);
+            bench->prepareWith(library, size);
+            if (bench->result < 0)
+                printf("%-28s %10s returns %d\n", bench->name.c_str(), size.text().c_str(), bench->result);
+            else
+                earlier ? compareWithEarlier(*bench, size, before) : compareWithRivals(*bench, size);
             fflush(stdout);
             bench->release();
         }

@@ -1,5 +1,6 @@
 #include <nmmintrin.h>
 #include <volk/volk.h>
+#include <volk/volk_32f_s32f_convert_16i.h>
 
 #include <algorithm>
 #include <bit>
@@ -10,7 +11,7 @@
 namespace {
 
 // Elements whose wider vector lies in the first-level cache, in the second, in memory.
-template <class S, class D> std::vector<size_t> perWider() {
+template <class S, class D> std::vector<Size> perWider() {
     return perVector<std::conditional_t<(sizeof(S) > sizeof(D)), S, D>>();
 }
 
@@ -85,7 +86,7 @@ BENCH(zolsConvert_32f16s_Sfs, perWider<float, int16_t>()) {
         for (size_t i = 0; i < n; i += 8)
             _mm_storeu_si128(reinterpret_cast<__m128i*>(d + i), _mm_packs_epi32(half(i), half(i + 4)));
     });
-    rival("VOLK", [=] { volk_32f_s32f_convert_16i_manual(d, s, 1, unsigned(n), "u_sse2"); });
+    rival("VOLK", [=] { volk_32f_s32f_convert_16i_u_sse2(d, s, 1, unsigned(n)); });
 }
 
 // Three bytes a sample.

@@ -1,4 +1,5 @@
 #include <volk/volk.h>
+#include <volk/volk_32fc_x2_divide_32fc.h>
 
 #include <algorithm>
 #include <cmath>
@@ -43,8 +44,8 @@ BENCH(zolsDiv_32fc, perVector<Cplx32f>()) {
     ours([=](auto* divide) { return [=] { divide(d, x, q, int(n)); }; });
     rival("loop", [=] { loop(d, x, q, n); });
     rival("VOLK", [=] {
-        volk_32fc_x2_divide_32fc_manual(reinterpret_cast<lv_32fc_t*>(q), reinterpret_cast<lv_32fc_t*>(x),
-                                        reinterpret_cast<lv_32fc_t*>(d), unsigned(n), "generic");
+        volk_32fc_x2_divide_32fc_generic(reinterpret_cast<lv_32fc_t*>(q), reinterpret_cast<lv_32fc_t*>(x),
+                                         reinterpret_cast<lv_32fc_t*>(d), unsigned(n));
     });
 }
 

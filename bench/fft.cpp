@@ -1,3 +1,4 @@
+// Needs libfftw3-dev: fftw3 fftw3f
 #include <fftw3.h>
 
 #include <bit>
@@ -5,9 +6,14 @@
 
 #include "bench.h"
 
+// FFTW asks these functions whether it may use AVX, and takes the program's before its own.
+#define WITHOUT_AVX extern "C" [[gnu::visibility("default")]] int
+WITHOUT_AVX fftw_have_simd_avx() { return 0; }
+WITHOUT_AVX fftwf_have_simd_avx() { return 0; }
+
 namespace {
 
-std::vector<size_t> points() {
+std::vector<Size> points() {
     return {4, 8, 16, 32, 64, 128, 256, 1 << 10, 1 << 12, 1 << 14, 1 << 16, 1 << 18, 1 << 20};
 }
 

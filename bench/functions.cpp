@@ -1,6 +1,8 @@
+// Needs libsleef-dev: sleef
 #include <nmmintrin.h>
 #include <sleef.h>
 #include <volk/volk.h>
+#include <volk/volk_32fc_magnitude_32f.h>
 
 #include <cmath>
 
@@ -37,7 +39,7 @@ BENCH(zolsMagnitude_32fc, perVector<Cplx32f>()) {
     auto d = data<float>(n);
     ours([=](auto* f) { return [=] { f(z, d, int(n)); }; });
     auto samples = reinterpret_cast<const lv_32fc_t*>(z);
-    rival("VOLK", [=] { volk_32fc_magnitude_32f_manual(d, samples, unsigned(n), "u_sse3"); });
+    rival("VOLK", [=] { volk_32fc_magnitude_32f_u_sse3(d, samples, unsigned(n)); });
 }
 // Angles by SLEEF, with or without the magnitudes.
 __m128 angles(__m128 a, __m128 b) {

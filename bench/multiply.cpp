@@ -1,4 +1,6 @@
 #include <volk/volk.h>
+#include <volk/volk_32f_x2_multiply_32f.h>
+#include <volk/volk_32fc_x2_multiply_32fc.h>
 
 #include "bench.h"
 
@@ -18,7 +20,7 @@ BENCH(zolsMul_32f, perVector<float>()) {
     auto a = data<float>(n), b = data<float>(n), d = data<float>(n);
     ours([=](auto* multiply) { return [=] { multiply(a, b, d, int(n)); }; });
     rival("loop", [=] { loop(a, b, d, n); });
-    rival("VOLK", [=] { volk_32f_x2_multiply_32f_manual(d, a, b, unsigned(n), "u_sse"); });
+    rival("VOLK", [=] { volk_32f_x2_multiply_32f_u_sse(d, a, b, unsigned(n)); });
 }
 
 BENCH(zolsMul_32fc, perVector<Cplx32f>()) {
@@ -26,8 +28,8 @@ BENCH(zolsMul_32fc, perVector<Cplx32f>()) {
     ours([=](auto* multiply) { return [=] { multiply(a, b, d, int(n)); }; });
     rival("loop", [=] { loop(a, b, d, n); });
     rival("VOLK", [=] {
-        volk_32fc_x2_multiply_32fc_manual(reinterpret_cast<lv_32fc_t*>(d), reinterpret_cast<lv_32fc_t*>(a),
-                                          reinterpret_cast<lv_32fc_t*>(b), unsigned(n), "u_sse3");
+        volk_32fc_x2_multiply_32fc_u_sse3(reinterpret_cast<lv_32fc_t*>(d), reinterpret_cast<lv_32fc_t*>(a),
+                                          reinterpret_cast<lv_32fc_t*>(b), unsigned(n));
     });
 }
 
