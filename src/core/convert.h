@@ -114,7 +114,7 @@ template <class D, Fraction fraction = Fraction::rounded, class T, size_t N>
         // Unsigned 32 bits are converted as signed ones, 2^31 further down.
         using Limits = std::numeric_limits<D>;
         constexpr bool wide = std::is_same_v<D, uint32_t>;
-        const Vec<T> least(T(Limits::min())), most(T(Limits::max())), middle(wide ? T(0x1p31) : T(0));
+        const Vec<T> least = T(Limits::min()), most = T(Limits::max()), middle = wide ? T(0x1p31) : T(0);
         auto held = mapped(x, [=](Vec<T> v) { return max(min(v, most), least) - middle; });
         auto r = mappedTo32(held, [](auto... v) { return fraction == Fraction::cut ? truncate(v...) : toInt(v...); });
         if constexpr (wide) return mapped(r, [](Vec<int32_t> v) { return as<D>(v ^ INT32_MIN); });

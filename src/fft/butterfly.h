@@ -19,9 +19,19 @@ template <int count, class Body> void unrolled(Body body) {
 
 template <class T> inline constexpr T sqrtHalf = T(std::numbers::sqrt2_v<long double> / 2);
 
+// The cosine (first = 0) or sine (first = 1) of |x| <= pi/4 by its series, as not every compiler knows them.
+constexpr long double seriesFrom(int first, long double x) {
+    long double sum = 1;
+    for (int i = first + 22; i > first; i -= 2) sum = 1 - sum * x * x / (i * (i - 1));
+    return first ? sum * x : sum;
+}
 // cos(2πk/n), exactly 0 where it should be.
 constexpr long double cosineOf(int k, int n) {
-    return 4 * k % (2 * n) == n ? 0 : __builtin_cosl(2 * std::numbers::pi_v<long double> * k / n);
+    constexpr long double turn = 2 * std::numbers::pi_v<long double>;
+    k = (k < 0 ? -k : k) % n;
+    if (2 * k > n) k = n - k;
+    if (4 * k > n) return -cosineOf(n - 2 * k, 2 * n);
+    return 8 * k > n ? seriesFrom(1, turn * (n - 4 * k) / (4 * n)) : seriesFrom(0, turn * k / n);
 }
 constexpr long double sineOf(int k, int n) { return cosineOf(4 * k - n, 4 * n); }
 // z exp(-2πi k/n) for compile-time k and n, as a full product.

@@ -4,6 +4,7 @@
 #include "core/checks.h"
 #include "core/entry.h"
 #include "core/scalar.h"
+#include "fft/butterfly.h"
 #include "fft/fft.h"
 #include "fft/plan.h"
 
@@ -67,7 +68,7 @@ ZolResult getSize(int order, int flag, int* planSize, int* initSize, int* buffer
 // sin(2πi/1024) for i = 0 to 256: enough for the plans up to order 10.
 template <class T> constexpr auto quarterOf1024 = [] {
     std::array<T, 257> sines{};
-    for (int i = 0; i <= 256; ++i) sines[i] = T(__builtin_sinl(i * std::numbers::pi_v<long double> / 512));
+    for (int i = 0; i <= 256; ++i) sines[i] = T(sineOf(i, 1024));
     return sines;
 }();
 

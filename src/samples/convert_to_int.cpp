@@ -11,7 +11,7 @@ namespace {
 
 // What a NaN becomes in the modes to zero and to nearest; half away from zero; there with a scale factor.
 struct NaNs { NaN plain, away, awayScaled; };
-template <class S, class D> constexpr NaNs nans;
+template <class S, class D> constexpr NaNs nans = {};
 template <> constexpr NaNs nans<float, int8_t>    = {NaN::zero,   NaN::highest, NaN::highest};
 template <> constexpr NaNs nans<float, uint8_t>   = {NaN::zero,   NaN::highest, NaN::highest};
 template <> constexpr NaNs nans<float, int16_t>   = {NaN::zero,   NaN::highest, NaN::highest};

@@ -12,7 +12,7 @@ namespace {
 // Keys in ascending order; those of descending sorts are complements.
 template <class K, bool floats, bool descending> class IndexSort {
 public:
-    IndexSort(K* keys, int* index) : keys(keys), index(index) {}
+    IndexSort(K* keys, int* index) : keys{keys}, index{index} {}
 
     void run(ptrdiff_t lo, ptrdiff_t hi, int levels) {
         while (hi - lo >= 9) {

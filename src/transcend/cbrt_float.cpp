@@ -23,7 +23,7 @@ struct Reduced {
     Reduced(Vec<float> x) {
         Vec<int32_t> bits = as<int32_t>(x), place = (bits >> 18) & 0x1FFF;  // exponent and interval
         Vec<int32_t> n = _mm_mulhi_epu16(place >> 5, Vec<int32_t>(21845));  // (exponent - 1) / 3
-        row = place - _mm_mullo_epi16(n, Vec<int32_t>(96));
+        row = place - Vec<int32_t>(_mm_mullo_epi16(n, Vec<int32_t>(96)));
         scale = as<float>(((n + 85) << 23) | (bits & INT32_MIN));
         Vec<float> m = as<float>((bits & 0x7FFFFF) | std::bit_cast<int32_t>(1.0f));
         Vec<float> c = as<float>((bits & 0x7E0000) | std::bit_cast<int32_t>(1.015625f));

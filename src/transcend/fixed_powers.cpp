@@ -69,7 +69,7 @@ struct Row { double inverse, hi, lo; };
 
 template <class Power> constexpr auto table = tabulate<32 * Power::n>([](int row) {
     double c = 1 + (row % 32 + 0.5) / 32;
-    Wide value = root(power(Wide(c) * (1 << row / 32), std::abs(Power::p)), Power::n);
+    Wide value = root(power(Wide(c) * (1 << row / 32), Power::p < 0 ? -Power::p : Power::p), Power::n);
     if (Power::p < 0) value = Wide(1) / value;
     double hi = Power::p * Power::p == 1 ? truncated<double>(value) : nearest<double>(value);
     // One entry is a unit off this rule; results rely on it.
@@ -86,7 +86,7 @@ template <class Power> struct Rational {
         Vec<int64_t> place = as<int64_t>(as<uint64_t>(bits + bits) >> 48);  // exponent and interval
         if constexpr (n == 3) {
             q = _mm_mulhi_epu16(place >> 5, Vec<int64_t>(21846));  // exponent / 3
-            row = place - _mm_mullo_epi16(q, Vec<int64_t>(96));
+            row = place - Vec<int64_t>(_mm_mullo_epi16(q, Vec<int64_t>(96)));
         } else {
             q = (place - 32) >> 6;
             row = (place - 32) & 63;

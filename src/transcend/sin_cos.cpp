@@ -42,6 +42,9 @@ template <size_t parts, size_t terms, class T> struct OddSeries {
     std::array<T, terms> c;   // the sine of |r| <= pi/2, by r, r^3, r^5 ...
 };
 
+template <size_t parts, size_t terms, class T>
+OddSeries(double, std::array<T, parts>, std::array<T, terms>) -> OddSeries<parts, terms, T>;
+
 // Floats may have constants of double precision.
 template <const auto& K> struct ModuloPi {
     static constexpr size_t registers = 6, registersOfBoth = 4;  // measured

@@ -4,7 +4,10 @@
 #pragma once
 
 #include <array>
+#include <bit>
 #include <cstddef>
+#include <cstdint>
+#include <type_traits>
 
 // A number as the sum of two, the second below half a unit in the last place of the first.
 struct Wide {
@@ -51,10 +54,10 @@ constexpr Wide exp(Wide x) {
     return result;
 }
 
-// One step of third order from the 64 correct bits that the compiler knows, then one from 180.
+// Steps of third order, for x from 1/8 to 8.
 constexpr Wide log(Wide x) {
-    Wide y = __builtin_logl((long double)(x.hi));
-    for (int i = 0; i < 2; ++i) {
+    Wide y = 0;
+    for (int i = 0; i < 6; ++i) {
         Wide e = exp(y);
         y = y + (x - e) / (x + e) * 2;
     }
@@ -82,9 +85,15 @@ constexpr Wide power(Wide x, int n) {
     return p;
 }
 
-// The n-th root, by one step from the 64 correct bits that the compiler knows, then one from 120.
+// The n-th root by Newton's steps, the last two in full precision.
 constexpr Wide root(Wide x, int n) {
-    Wide y = __builtin_powl((long double)(x.hi), 1.0L / n);
+    long double start = x.hi > 1 ? x.hi : 1;
+    for (int i = 0; i < 64; ++i) {
+        long double p = 1;
+        for (int j = 1; j < n; ++j) p *= start;
+        start -= (p * start - (long double)(x.hi)) / (p * n);
+    }
+    Wide y = start;
     for (int i = 0; i < 2; ++i) {
         Wide p = power(y, n - 1);
         y = y - (p * y - x) / (p * n);
@@ -104,7 +113,8 @@ constexpr Wide atan(Wide x) {
 // The nearest T, and the nearest one towards zero.
 template <class T> constexpr T nearest(Wide x) { return T(x.hi); }
 template <class T> constexpr T truncated(Wide x) {
-    T t = T(x.hi), inwards = sizeof(T) == 4 ? T(__builtin_nextafterf(float(t), 0)) : T(__builtin_nextafter(t, 0));
+    using Bits = std::conditional_t<sizeof(T) == 4, int32_t, int64_t>;
+    T t = T(x.hi), inwards = std::bit_cast<T>(Bits(std::bit_cast<Bits>(t) - 1));
     Wide over = Wide(t) - x;
     return over.hi != 0 && (over.hi > 0) == (t > 0) ? inwards : t;
 }

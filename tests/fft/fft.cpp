@@ -287,8 +287,10 @@ template <class Run> uint32_t checksum(int count, Run run) {
     uint32_t sum = 0;
     for (int i = 0; i < 200; ++i) {
         float data[64];
-        for (float& x : data)
-            x = std::ldexp(float(int(random() % 2001) - 1000), -int(random() % 20)) * (random() % 4 == 0);
+        for (float& x : data) {
+            int down = int(random() % 20), value = int(random() % 2001) - 1000;
+            x = std::ldexp(float(value), -down) * (random() % 4 == 0);
+        }
         run(data, i % 2);
         for (int k = 0; k < count; ++k) sum = std::rotl((sum ^ std::bit_cast<uint32_t>(data[k])) * 0x9E3779B1, 15);
     }

@@ -23,7 +23,7 @@ void sweep(Conj conjugate, ConjI inPlace, ConjFlip flipped, ToReal toReal, ToCpl
             SCOPED_TRACE(testing::Message() << "len " << len << " shift " << shift);
             Fenced<C> z(len), out(len, shift);
             if constexpr (std::is_floating_point_v<T>) {
-                z.set(len / 2, {std::nan("7"), std::nan("3")});
+                z.set(len / 2, {T(std::nan("7")), T(std::nan("3"))});
                 z.set(len - 1, {-0.0, 0.0});
             }
             auto expectConjugates = [&] {
