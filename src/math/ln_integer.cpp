@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "core/checks.h"
+#include "core/float_mode.h"
 #include "core/loops.h"
 #include "math/entry.h"
 
@@ -103,8 +104,11 @@ template <class T> struct LargeLogarithm {
 template <class T> ZolResult logarithm(const T* src, T* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     auto each = [=]<class Ln>(Ln ln) { return eachBlock<Ln::N>(size_t(len), ln, dst, src).status; };
-    if (scaleFactor < 0) return each(LargeLogarithm<T>(std::max(scaleFactor, -127)));
-    return each(SmallLogarithm<T>(scaleFactor));
+    if (scaleFactor >= 0) return each(SmallLogarithm<T>(scaleFactor));
+    LargeLogarithm<T> large(std::max(scaleFactor, -127));
+    if (sizeof(T) == 4 || scaleFactor >= -13) return each(large);
+    RoundsToNearest mode;  // what doesn't saturate is nearest in every mode
+    return each(large);
 }
 
 }  // namespace

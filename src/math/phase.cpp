@@ -4,6 +4,7 @@
 
 #include "core/checks.h"
 #include "core/entry.h"
+#include "core/float_mode.h"
 #include "math/squares.h"
 #include "transcend/vector_math.h"
 
@@ -34,10 +35,19 @@ struct RoughPhase {
     }
 };
 
+Vec<float> saturated(Vec<float> x) { return max(min(x, float(INT16_MAX)), float(INT16_MIN)); }
+
 template <class Phase> struct ScaledPhase {
     Vec<float> factor;
+    Vec<int32_t> operator()(Vec<float> x, Vec<float> y) const { return toInt(saturated(Phase()(x, y) * factor)); }
+};
+
+// At scale factors that leave nothing, or all but saturate: halves are rounded away from zero.
+struct FarPhase {
+    Vec<float> factor;
     Vec<int32_t> operator()(Vec<float> x, Vec<float> y) const {
-        return toInt(max(min(Phase()(x, y) * factor, float(INT16_MAX)), float(INT16_MIN)));
+        Vec<float> angle = saturated(Phase16()(x, y) * factor);
+        return truncate(angle + copySign(Vec<float>(0.5f), angle));
     }
 };
 
@@ -57,7 +67,10 @@ template <class Op, class D, class... S> ZolResult ofParts(Op op, D* dst, int le
 
 template <class... S> ZolResult scaledPhase(int scaleFactor, int16_t* dst, int len, const S*... src) {
     if (scaleFactor == 0) return ofParts(ScaledPhase<RoughPhase>{1.0f}, dst, len, src...);
-    return ofParts(ScaledPhase<Phase16>{std::ldexp(1.0f, -std::clamp(scaleFactor, -100, 100))}, dst, len, src...);
+    Vec<float> factor = std::ldexp(1.0f, -std::clamp(scaleFactor, -100, 100));
+    if (scaleFactor >= -28 && scaleFactor <= 2) return ofParts(ScaledPhase<Phase16>{factor}, dst, len, src...);
+    RoundsToNearest mode;
+    return ofParts(FarPhase{factor}, dst, len, src...);
 }
 
 }  // namespace

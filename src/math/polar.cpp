@@ -16,7 +16,7 @@ namespace {
 
 // Fixed-point numbers as floats: src[i] 2^-scaleFactor.
 void fromFixed(const int16_t* src, float* dst, int len, int scaleFactor) {
-    float factor = std::ldexp(1.0f, std::clamp(-scaleFactor, -200, 100));
+    float factor = std::ldexp(1.0f, -std::clamp(scaleFactor, -100, 200));
     each(size_t(len), [factor](int16_t x) { return float(x) * factor; }, dst, src);
 }
 

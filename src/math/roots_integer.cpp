@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "core/checks.h"
+#include "core/copy.h"
 #include "core/float_mode.h"
 #include "core/loops.h"
 #include "math/blocks.h"
@@ -110,7 +111,8 @@ ZolResult complexRoot(const Cplx16s* src, Cplx16s* dst, int len, int scaleFactor
         return zolOk;
     };
     if (scaleFactor == 0) return each(UnscaledComplexRoot());
-    return each([root = ComplexIntegerRoot{std::ldexp(1.0, -std::clamp(scaleFactor, -100, 100))}](Vec<int16_t> z) {
+    if (scaleFactor > 8) return zero(dst, size_t(len)), zolOk;  // no part reaches 1/2, whatever the caller's mode
+    return each([root = ComplexIntegerRoot{std::ldexp(1.0, -std::max(scaleFactor, -100))}](Vec<int16_t> z) {
         return narrow<int16_t>(root(widenLow(z)), root(widenHigh(z)));
     });
 }

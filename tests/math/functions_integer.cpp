@@ -157,4 +157,27 @@ TEST(IntegerFunctions, LogarithmsAreRounded) {
     }
 }
 
+TEST(IntegerFunctions, FarScaleFactorsGiveTheSameInEveryRoundingMode) {
+    inEveryFloatMode([] {
+        for (int s : {9, 20, INT_MAX}) {
+            Cplx16s root[] = {{5, 5}, {-32768, -32768}};
+            ASSERT_EQ(zolsSqrt_16sc_ISfs(root, 2, s), zolOk);
+            for (Cplx16s z : root) EXPECT_TRUE(sameBits(z, Cplx16s{0, 0})) << z.re << " " << z.im << " at " << s;
+        }
+        struct { int s; int16_t x, ln; } rows[] = {{-14, 3, 18000}, {-14, 7, 31882}, {-15, 2, 22713}, {5, 32767, 0}};
+        for (auto& row : rows) {
+            EXPECT_EQ(zolsLn_16s_ISfs(&row.x, 1, row.s), zolOk);
+            EXPECT_EQ(row.x, row.ln) << "at " << row.s;
+        }
+        Cplx16s z[] = {{32767, 1}, {32767, -1}, {20000, 1}, {-1, 0}};
+        int16_t angles[4];
+        ASSERT_EQ(zolsPhase_16sc_Sfs(z, angles, 4, -29), zolOk);
+        EXPECT_EQ(angles[0], 16385) << "a half, away from zero";
+        EXPECT_EQ(angles[1], -16385);
+        EXPECT_EQ(angles[2], 26844);
+        ASSERT_EQ(zolsPhase_16sc_Sfs(z, angles, 4, 3), zolOk);
+        EXPECT_EQ(angles[3], 0);
+    });
+}
+
 }  // namespace

@@ -182,6 +182,9 @@ TEST(Polar, ConvertsThereAndBack) {
     EXPECT_TRUE(sameBits(points[0], Cplx16s{100, 0}));
     EXPECT_TRUE(sameBits(points[1], Cplx16s{-100, 0}));
     EXPECT_TRUE(sameBits(points[2], Cplx16s{0, 100}));
+    ASSERT_EQ(zolsPolarToCart_16sc_Sfs(sizes, angles, points, 1, INT_MIN, 0), zolOk);
+    EXPECT_TRUE(sameBits(points[0], Cplx16s{32767, 0}));
+    points[0] = {100, 0};
     ASSERT_EQ(zolsCartToPolar_16sc_Sfs(points, sizes, angles, 3, 0, -12), zolOk);
     EXPECT_EQ(sizes[1], 100);
     EXPECT_EQ(angles[1], 12868);
