@@ -10,7 +10,6 @@
 #include "math/root.h"
 #include "transcend/vector_math.h"
 
-CALLS(zolsConvert_32f16s_Sfs);
 CALLS(zolsConvert_32s32f);
 CALLS(zolsMul_8u_Sfs);
 CALLS(zolsMul_16u_Sfs);
@@ -117,6 +116,37 @@ ZolResult complexRoot(const Cplx16s* src, Cplx16s* dst, int len, int scaleFactor
     });
 }
 
+// Cube roots times 2^-scaleFactor, from estimates. Next to halves these leave the rounding in doubt: there x is
+// compared with the cube of the middle between two numbers, which a double holds.
+class CubeRoot {
+public:
+    explicit CubeRoot(int scaleFactor)
+        : factor(std::ldexp(1.0f, -std::clamp(scaleFactor, -16, 16))), unit(1 / double(factor[0])) {}
+
+    Block<int16_t, 8> operator()(Block<float, 8> estimate, Block<int32_t, 8> x) const {
+        Vec<int32_t> root[2];
+        for (size_t i = 0; i < 2; ++i) {
+            Vec<float> y = max(min(estimate[i] * factor, 32768.0f), -32768.0f), nearest = round<Round::nearest>(y);
+            root[i] = toInt(nearest);
+            if (any(abs(y - nearest) > 0.5f - abs(y) * 0x1p-20f)) [[unlikely]]
+                root[i] = exact(x[i], round<Round::zero>(y));
+        }
+        return {narrow<int16_t>(root[0], root[1])};
+    }
+
+private:
+    Vec<int32_t> exact(Vec<int32_t> x, Vec<float> below) const {
+        auto rounded = [this](Vec<double> x, Vec<double> below) {
+            Vec<double> middle = below + copySign(Vec<double>(0.5), x), root = middle * unit;
+            return round<Round::nearest>(middle + max(min(x - root * root * root, 0.25), -0.25));
+        };
+        return toInt(rounded(lowToDouble(x), lowToDouble(below)), rounded(highToDouble(x), highToDouble(below)));
+    }
+
+    Vec<float> factor;
+    Vec<double> unit;
+};
+
 }  // namespace
 
 SCALED_FUNCTION(zolsSqr_8u_Sfs, zolsSqr_8u_ISfs, uint8_t, square<q5_zolsMul_8u_Sfs>)
@@ -134,11 +164,11 @@ ENTRY(ZolResult, zolsSqrt_32s16s_Sfs)(const int32_t* pSrc, int16_t* pDst, int le
 
 ENTRY(ZolResult, zolsCubrt_32s16s_Sfs)(const int32_t* pSrc, int16_t* pDst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len))) return bad;
-    inBlocks(len, [=](size_t at, int n) {
-        float x[blockLength];
-        q5_zolsConvert_32s32f(pSrc + at, x, n);
-        q5_zolsCbrt_32f_A21(x, x, n);
-        q5_zolsConvert_32f16s_Sfs(x, pDst + at, n, roundNearest, scaleFactor);
+    inBlocks(len, [pSrc, pDst, root = CubeRoot(scaleFactor)](size_t at, int n) {
+        float estimates[blockLength];
+        q5_zolsConvert_32s32f(pSrc + at, estimates, n);
+        q5_zolsCbrt_32f_A21(estimates, estimates, n);
+        eachBlock<8>(size_t(n), root, pDst + at, estimates, pSrc + at);
     });
     return zolOk;
 }

@@ -104,14 +104,15 @@ TEST(IntegerFunctions, SquaresAreExact) {
     }
 }
 
-TEST(IntegerFunctions, CubeRootsAreRounded) {
-    int32_t x[600];
-    int16_t y[600];
-    for (int i = 0; i < 600; ++i) x[i] = (i - 300) * (i - 300) * (i - 300);
-    ASSERT_EQ(zolsCubrt_32s16s_Sfs(x, y, 600, 0), zolOk);
-    for (int i = 0; i < 600; ++i) ASSERT_EQ(y[i], i - 300);
-    ASSERT_EQ(zolsCubrt_32s16s_Sfs(x, y, 600, -1), zolOk);
-    EXPECT_EQ(y[310], 20);
+TEST(IntegerFunctions, CubeRootsAreExact) {
+    auto x = wide();
+    for (int i = -1290; i <= 1290; ++i)
+        for (int near : {-1, 0, 1}) x.push_back(i * i * i + near), x.push_back(int32_t(std::pow(i / 2.0, 3)) + near);
+    auto cubeRoot = [](int32_t x, int s) {
+        long double root = std::cbrt((long double)x), whole = std::round(root);
+        return saturated<int16_t>(std::nearbyint(scaledBy(whole * whole * whole == x ? whole : root, s)));
+    };
+    expectAll(x, zolsCubrt_32s16s_Sfs, zolOk, cubeRoot);
 }
 
 TEST(IntegerFunctions, ExponentialsRoundHalvesUp) {
