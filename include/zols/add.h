@@ -1,9 +1,9 @@
 // Sums and differences, element by element.
 //
 // Every function returns -8 for a null pointer, then -6 for a length below 1; where both sources
-// and the destination are complex vectors, the length is tested first. A destination may be one
-// of the sources; vectors may start at any address. Differences of two complex vectors also refuse
-// lengths of 2^30 and more with -6.
+// and the destination are complex vectors, the length is tested first. A destination may be a source
+// of its own type, but not a narrower one; vectors may start at any address. Differences of two complex
+// vectors also refuse lengths of 2^30 and more with -6.
 #ifndef ZOLS_ADD_H
 #define ZOLS_ADD_H
 

@@ -4,8 +4,9 @@
 // are separate vectors; only a destination whose elements are not wider may start where the source
 // does. Vectors may start at any address.
 //
-// Functions ending in _Sfs convert pSrc[i] · 2^-scaleFactor; every scale factor is allowed. Integer
-// results are exact: rounded once and saturated. The caller's floating-point mode comes back as it was.
+// Functions ending in _Sfs convert pSrc[i] · 2^-scaleFactor; every scale factor is allowed, but for 64f
+// sources it acts as the nearest one from -1008 to 1022. Integer results are exact: rounded once and
+// saturated. The caller's floating-point mode comes back as it was.
 #ifndef ZOLS_CONVERT_H
 #define ZOLS_CONVERT_H
 

@@ -10,8 +10,8 @@
 // is only read by the transforms, so threads may share it, each with a buffer of its own.
 //
 // Forward: X[k] = s sum of x[j] exp(-2 pi i jk/n). Inverse: the same with +2 pi i. The factor s
-// follows from the plan's ScaleFlag. Data may start at any address; a destination is its source or
-// doesn't overlap it.
+// follows from the plan's ScaleFlag. Data may start at any address. Each destination array is its own
+// source array (pDstRe pSrcRe, pDstIm pSrcIm) or overlaps no source.
 #ifndef ZOLS_FFT_H
 #define ZOLS_FFT_H
 

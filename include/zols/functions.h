@@ -53,7 +53,8 @@ ZolResult zolsSqrt_64f_I(double* pSrcDst, int len);
 ZolResult zolsSqrt_32fc_I(Cplx32f* pSrcDst, int len);
 ZolResult zolsSqrt_64fc_I(Cplx64f* pSrcDst, int len);
 
-// The same for integers. 3 if an element is below zero: it gives 0.
+// The same for integers. 3 if an element is below zero: it gives 0. Parts of complex roots are
+// rounded in the caller's rounding mode; above a scaleFactor of 8 all are 0.
 ZolResult zolsSqrt_8u_Sfs(const uint8_t* pSrc, uint8_t* pDst, int len, int scaleFactor);
 ZolResult zolsSqrt_16u_Sfs(const uint16_t* pSrc, uint16_t* pDst, int len, int scaleFactor);
 ZolResult zolsSqrt_16s_Sfs(const int16_t* pSrc, int16_t* pDst, int len, int scaleFactor);
@@ -89,8 +90,10 @@ ZolResult zolsLn_32f_I(float* pSrcDst, int len);
 ZolResult zolsLn_64f_I(double* pSrcDst, int len);
 
 // The same for integers: the first element that is 0 (7) or negative (8) decides, and all of them
-// give the most negative number. Results of 32 bits are rounded first and then shifted right by a
-// positive scaleFactor; with a negative one they go up to 2147483520.
+// give the most negative number. With a negative scaleFactor results are rounded in the caller's
+// rounding mode, but 16-bit ones below -13 to nearest. Results of 32 bits are rounded first and then
+// shifted right by a positive scaleFactor; with a negative one they come from single precision: they
+// go up to 2147483520 and may be one off next to a half, far below 0 more.
 ZolResult zolsLn_16s_Sfs(const int16_t* pSrc, int16_t* pDst, int len, int scaleFactor);
 ZolResult zolsLn_32s_Sfs(const int32_t* pSrc, int32_t* pDst, int len, int scaleFactor);
 ZolResult zolsLn_16s_ISfs(int16_t* pSrcDst, int len, int scaleFactor);

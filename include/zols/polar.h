@@ -2,7 +2,7 @@
 //
 // Real and imaginary parts come as two vectors or interleaved. Every function returns -8 for a null
 // pointer, then -6 for a length below 1; where said, the length is tested first. A destination may
-// be one of the sources; vectors may start at any address.
+// be a source of its own type; vectors may start at any address.
 #ifndef ZOLS_POLAR_H
 #define ZOLS_POLAR_H
 
@@ -12,8 +12,9 @@
 extern "C" {
 #endif
 
-// Magnitudes: sqrt(re re + im im). Infinite where the squares are too large for the type, except that
-// zolsMagnitude_64fc, which tests the length first, covers the whole range.
+// Magnitudes: sqrt(re re + im im). Infinite where the squares are too large for the type; where they are
+// too small for it, digits are lost and the result may be 0. Only zolsMagnitude_64fc, which tests the
+// length first, covers the whole range.
 ZolResult zolsMagnitude_32f(const float* pSrcRe, const float* pSrcIm, float* pDst, int len);
 ZolResult zolsMagnitude_64f(const double* pSrcRe, const double* pSrcIm, double* pDst, int len);
 ZolResult zolsMagnitude_32fc(const Cplx32f* pSrc, float* pDst, int len);
@@ -21,7 +22,8 @@ ZolResult zolsMagnitude_64fc(const Cplx64f* pSrc, double* pDst, int len);
 ZolResult zolsMagnitude_16s32f(const int16_t* pSrcRe, const int16_t* pSrcIm, float* pDst, int len);
 ZolResult zolsMagnitude_16sc32f(const Cplx16s* pSrc, float* pDst, int len);
 
-// The same times 2^-scaleFactor, rounded to nearest with ties to even and saturated.
+// The same times 2^-scaleFactor, rounded to nearest with ties to even and saturated. Exact for 16-bit
+// data; that of 32-bit data comes from double precision and may be one off next to a half.
 ZolResult zolsMagnitude_16s_Sfs(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor);
 ZolResult zolsMagnitude_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor);
 ZolResult zolsMagnitude_32sc_Sfs(const Cplx32s* pSrc, int32_t* pDst, int len, int scaleFactor);
@@ -48,9 +50,10 @@ ZolResult zolsPhase_64fc(const Cplx64f* pSrc, double* pDst, int len);
 ZolResult zolsPhase_16s32f(const int16_t* pSrcRe, const int16_t* pSrcIm, float* pDst, int len);
 ZolResult zolsPhase_16sc32f(const Cplx16s* pSrc, float* pDst, int len);
 
-// The same times 2^-scaleFactor, rounded and saturated. At scaleFactor 0 the angle comes from a
-// straight line in each octant, off by up to 0.07: near the middle between two integers the result
-// may be the other one.
+// The same times 2^-scaleFactor, saturated; rounded in the caller's rounding mode from -28 to 2, to
+// nearest beyond. Angles come from single precision: next to a half a result may be one off. At
+// scaleFactor 0 they come from a straight line in each octant, off by up to 0.07: near the middle
+// between two integers the result may be the other one.
 ZolResult zolsPhase_16s_Sfs(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor);
 ZolResult zolsPhase_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor);
 
