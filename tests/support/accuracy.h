@@ -30,27 +30,29 @@ template <class T> std::vector<T> dense(T first, T last, size_t n = 20000) {
     return x;
 }
 
-// n numbers of every size between two positive ones.
+// n numbers of every size between two positive ones, in any order: neighbours may need different formulas.
 template <class T> std::vector<T> everySize(T first, T last, size_t n = 20000) {
     std::vector<T> x = dense<T>(std::log2(first), std::log2(last), n);
     for (T& value : x) value = std::clamp(T(std::exp2((long double)value)), first, last);
+    std::shuffle(x.begin(), x.end(), std::mt19937());
     return x;
 }
 
-template <class T> struct WorstCase {
+struct WorstCase {
     double units = 0;
-    T at = 0;
-    // Correct bits of a result of this error, for functions that promise a few.
-    double bits() const { return std::numeric_limits<T>::digits - std::log2(std::max(units, 0.5)) - 1; }
+    long double at = 0;
+    int digits = 0;  // of its type
+    double correctBits() const { return digits - std::log2(std::max(units, 0.5)) - 1; }
 };
 
 // The worst result of call(src, dst, n) beside exact(x), which takes and returns the wider type.
 template <class T, class Call, class Exact>
-WorstCase<T> worstCase(const std::vector<T>& x, Call call, Exact exact) {
+WorstCase worstCase(const std::vector<T>& x, Call call, Exact exact) {
     std::vector<T> y(x.size());
     call(x.data(), y.data(), int(x.size()));
-    WorstCase<T> worst;
+    WorstCase worst = {0, 0, std::numeric_limits<T>::digits};
     for (size_t i = 0; i < x.size(); ++i)
-        if (double units = unitsOff(y[i], exact(Wider<T>(x[i]))); !(units <= worst.units)) worst = {units, x[i]};
+        if (double units = unitsOff(y[i], exact(Wider<T>(x[i]))); !(units <= worst.units))
+            worst.units = units, worst.at = x[i];
     return worst;
 }

@@ -1,25 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <bit>
+#include <cmath>
 
-#include "support/accuracy.h"
 #include "support/fenced.h"
 #include "transcend/vector_math.h"
 
 namespace {
-
-template <class T> void expectAccuracy(const FlavourTable<MathOfOne<T>>& table, const double (&units)[3], T largest) {
-    for (int flavour = 0; flavour < 3; ++flavour)
-        for (auto& x : {dense<T>(-10, 10), everySize(1 / largest, largest), everySize<T>(0.1, 10)}) {
-            auto worst = worstCase(x, table[flavour], [](auto x) { return std::atan(x); });
-            EXPECT_LT(worst.units, units[flavour]) << "flavour " << flavour << " at " << worst.at;
-        }
-}
-
-TEST(Atan, IsAccurate) {
-    expectAccuracy(own_zols_sAtan_Q5_ttab, {4, 0.85, 0x1p12}, 3e38f);
-    expectAccuracy(own_zols_dAtan_Q5_ttab, {4, 0.6, 0x1p26}, 1e308);
-}
 
 // Negative numbers give the negative result.
 template <class T> void expectValue(const FlavourTable<MathOfOne<T>>& table, int flavour, T x, T wanted) {
@@ -58,21 +45,6 @@ TEST(Atan, KnownValues) {
         EXPECT_EQ(own_zols_sAtan_Q5_ttab[flavour](&x, &y, 1) + own_zols_dAtan_Q5_ttab[flavour](&xx, &yy, 1), 0);
         EXPECT_TRUE(std::isnan(y) && std::isnan(yy)) << "flavour " << flavour;
     }
-}
-
-TEST(Atan2, IsAccurate) {
-    for (auto [flavour, units] : {std::pair{flavourLA, 4.0}, {flavourHA, 0.85}, {flavourEP, 0x1p12}})
-        for (float x : {1.f, -1.f, 3e-38f, -3e-38f, 1.7e38f, -1.7e38f, 0.7f, -0.7f})
-            for (auto& ratios : {dense(-2.f, 2.f), everySize(1e-20f, 1e20f)}) {
-                auto angles = [&, call = own_zols_sAtan2_Q5_ttab[flavour]](const float* ratio, float* angle, int n) {
-                    std::vector<float> y(n), across(n, x);
-                    for (int i = 0; i < n; ++i) y[i] = ratio[i] * x;
-                    call(y.data(), across.data(), angle, n);
-                };
-                auto exact = [x](double ratio) { return std::atan2(double(float(ratio) * x), double(x)); };
-                auto worst = worstCase(ratios, angles, exact);
-                EXPECT_LT(worst.units, units) << "flavour " << flavour << " at " << worst.at << " times " << x;
-            }
 }
 
 TEST(Atan2, KnownValues) {

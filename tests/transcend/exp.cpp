@@ -1,29 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "support/accuracy.h"
+#include <cmath>
+
 #include "transcend/vector_math.h"
 
 namespace {
-
-auto exact = [](auto x) { return std::exp(x); };
-
-// The largest errors of LA, HA and EP in units in the last place.
-template <class T>
-void expectAccuracy(const FlavourTable<MathOfOne<T>>& table, const double (&units)[3],
-                    std::initializer_list<std::vector<T>> samples) {
-    for (int flavour = 0; flavour < 3; ++flavour)
-        for (auto& x : samples) {
-            auto worst = worstCase(x, table[flavour], exact);
-            EXPECT_LT(worst.units, units[flavour]) << "flavour " << flavour << " at " << worst.at;
-        }
-}
-
-TEST(Exp, IsAccurate) {
-    expectAccuracy<float>(own_zols_sExp_Q5_ttab, {4, 0.6, 0x1p12},
-                          {dense(-87.f, 88.7f), dense(-1.f, 1.f), dense(-104.f, -87.f), everySize(1e-38f, 1.f)});
-    expectAccuracy<double>(own_zols_dExp_Q5_ttab, {4, 0.6, 0x1p26},
-                           {dense(-708., 709.7), dense(-1., 1.), dense(-745.2, -708.), everySize(1e-300, 1.)});
-}
 
 TEST(Exp, SpecialValues) {
     auto expectAll = []<class T>(const FlavourTable<MathOfOne<T>>& table, T largest, T smallest) {

@@ -1,35 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <cmath>
 
-#include "support/accuracy.h"
 #include "support/fenced.h"
 #include "transcend/vector_math.h"
 
 namespace {
-
-TEST(LnFloat, IsAccurate) {
-    auto samples = {everySize(1.2e-38f, 3.4e38f), dense(0.6f, 1.5f), dense(0.999f, 1.001f),
-                    everySize(1.5e-45f, 1.1e-38f)};
-    for (auto [flavour, units] : {std::pair{flavourLA, 4.0}, {flavourHA, 1.0}, {flavourEP, 0x1p12}})
-        for (auto& x : samples) {
-            auto worst = worstCase(x, own_zols_sLn_Q5_ttab[flavour], [](double x) { return std::log(x); });
-            EXPECT_LT(worst.units, units) << "flavour " << flavour << " at " << worst.at;
-        }
-}
-
-TEST(LnDouble, IsAccurate) {
-    auto exact = [](long double x) { return std::log(x); };
-    for (auto& x : {everySize(2.3e-308, 1.7e308), dense(0.6, 1.5), dense(0.999, 1.001), everySize(5e-324, 2.2e-308)}) {
-        auto worst = worstCase(x, q5_zolsLn_64f_A53, exact);
-        EXPECT_LT(worst.units, 0.6) << worst.at;
-    }
-    for (auto& x : {everySize(2.3e-308, 0.9), dense(1.1, 10.), everySize(5e-324, 2.2e-308)}) {
-        auto worst = worstCase(x, own_zols_dLn_Q5_ttab[flavourEP], exact);
-        EXPECT_GT(worst.bits(), 26) << worst.at;
-    }
-    EXPECT_EQ(own_zols_dLn_Q5_ttab[flavourLA], own_zols_dLn_Q5_ttab[flavourHA]);
-}
 
 TEST(LnDouble, KnownResults) {
     double x[] = {2, 1.5, 0x1p-1022, std::numeric_limits<double>::max(), 1 + 0x1p-11, 1 - 0x1p-11, 0x1p-1074};

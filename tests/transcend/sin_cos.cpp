@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <bit>
+#include <cmath>
 #include <functional>
-#include <numbers>
 
-#include "support/accuracy.h"
 #include "support/fenced.h"
 #include "transcend/vector_math.h"
 
@@ -14,42 +13,20 @@ namespace {
 template <class T> struct Result {
     const char* name;
     std::function<ZolResult(const T*, T*, int)> call;
-    Wider<T> (*exact)(Wider<T>);
 };
 
 template <class T> std::vector<Result<T>> results(int flavour) {
     auto all = [=](auto& sine, auto& cosine, auto& both) -> std::vector<Result<T>> {
-        using W = Wider<T>;
-        W (*sin)(W) = std::sin, (*cos)(W) = std::cos;
         MathToTwo<T>* two = both[flavour];
         auto first = [=](const T* x, T* y, int n) { return two(x, y, std::vector<T>(n).data(), n); };
         auto second = [=](const T* x, T* y, int n) { return two(x, std::vector<T>(n).data(), y, n); };
-        return {{"sine", sine[flavour], sin}, {"cosine", cosine[flavour], cos},
-                {"sine of both", first, sin}, {"cosine of both", second, cos}};
+        return {{"sine", sine[flavour]}, {"cosine", cosine[flavour]}, {"sine of both", first},
+                {"cosine of both", second}};
     };
     if constexpr (std::is_same_v<T, float>)
         return all(own_zols_sSin_Q5_ttab, own_zols_sCos_Q5_ttab, own_zols_sSinCos_Q5_ttab);
     else
         return all(own_zols_dSin_Q5_ttab, own_zols_dCos_Q5_ttab, own_zols_dSinCos_Q5_ttab);
-}
-
-template <class T> void expectAccuracy(const double (&units)[3]) {
-    std::vector<T> quarters;  // one of the results is next to zero
-    for (long k = 1; k < 3'000'000'000; k += k / 50 + 1) quarters.push_back(T(k * std::numbers::pi_v<long double> / 2));
-    std::vector<T> mixed = everySize<T>(T(1e-30), std::numeric_limits<T>::max());
-    std::shuffle(mixed.begin(), mixed.end(), std::mt19937());  // so that neighbours go different ways
-    auto samples = {dense<T>(-7, 7), dense<T>(-10000, 10000), dense<T>(-2e7, 2e7), mixed, quarters};
-    for (int flavour = 0; flavour < 3; ++flavour)
-        for (auto& [name, call, exact] : results<T>(flavour))
-            for (auto& x : samples) {
-                auto worst = worstCase(x, call, exact);
-                EXPECT_LT(worst.units, units[flavour]) << "flavour " << flavour << ", " << name << " of " << worst.at;
-            }
-}
-
-TEST(SinCos, IsAccurate) {
-    expectAccuracy<float>({4, 0.61, 0x1p12});
-    expectAccuracy<double>({4, 0.55, 0x1p26});
 }
 
 // Results that others rely on to the last bit.
@@ -132,7 +109,7 @@ template <class T, class Bits> void expectNoNumbers(Bits infinity, Bits quiet) {
         {signalling, signalling | quiet, 0}, {sign | signalling, sign | signalling | quiet, 0},
     };
     for (int flavour = 0; flavour < 3; ++flavour)
-        for (auto& [name, call, exact] : results<T>(flavour))
+        for (auto& [name, call] : results<T>(flavour))
             for (auto [x, result, code] : cases) {
                 T in[] = {0, std::bit_cast<T>(x), 0}, out[3];
                 EXPECT_EQ(call(in, out, 3), code);
