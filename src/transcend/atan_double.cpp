@@ -31,6 +31,7 @@ struct Nearest {
     }
 };
 
+// Up to 2.5 units off.
 struct AtanLA {
     void fast(V x, V& result) const {
         Nearest at(x);
@@ -39,6 +40,7 @@ struct AtanLA {
     }
 };
 
+// Up to 0.59 units off.
 struct AtanHA {
     void fast(V x, V& result) const {
         Nearest at(x);
@@ -53,6 +55,7 @@ struct AtanHA {
     }
 };
 
+// Up to 2.2e7 units off.
 struct AtanEP {
     void fast(V x, V& result) const {
         Vec<int64_t> large = abs(x) > 1;

@@ -29,6 +29,7 @@ struct EP {
     V ofPoint() const { return series; }
 };
 
+// Up to 2.7 (LA) or 3780 units (EP) off.
 template <class Series> struct Atan {
     static constexpr size_t registers = 6;
     void fast(V x, V& result) const {
@@ -66,6 +67,7 @@ struct Quarter {
     }
 };
 
+// Up to 0.83 units off.
 struct AtanHA {
     void fast(V x, V& result) const {
         Quarter at(abs(x), 1);
@@ -100,6 +102,7 @@ struct Atan2 {
     static V leftwards(V x) { return as<float>(as<int32_t>(x) >> 31); }
 };
 
+// Up to 3.6 (LA) or 3780 units (EP) off.
 template <class Series> struct Atan2ByRatio : Atan2 {
     Vec<int32_t> fast(V y, V x, V& result) const {
         Sizes of(y, x);
@@ -110,6 +113,7 @@ template <class Series> struct Atan2ByRatio : Atan2 {
     }
 };
 
+// Up to 0.83 units off.
 struct Atan2HA : Atan2 {
     Vec<int32_t> fast(V y, V x, V& result) const {
         Quarter at(abs(y), max(abs(x), V(0x1p-126f)));

@@ -11,10 +11,9 @@ constexpr double middle(int row) { return 1 + (row % 32 + 0.5) / 32; }
 constexpr Wide cubeRoot(int row) { return root(Wide(middle(row)) * (row < 64 ? 1 : row < 96 ? 2 : 4), 3); }
 
 constexpr auto inversesAndRoots = tabulate<128>([](int row) {
-    Pair<float> r;
-    return r.hi = float(1 / middle(row)), r.lo = truncated<float>(cubeRoot(row)), r;
+    return Pair<float>(float(1 / middle(row)), truncated<float>(cubeRoot(row)));
 });
-constexpr auto rests = tabulate<128>([](int row) { return nearest<float>(cubeRoot(row) - inversesAndRoots[row].lo); });
+constexpr auto restsOfRoots = tabulate<128>([](int row) { return float(cubeRoot(row) - inversesAndRoots[row].lo); });
 
 struct Reduced {
     Vec<int32_t> row;
@@ -36,16 +35,17 @@ struct Cbrt {
     static Vec<float> precise(Vec<float> x) {
         auto [row, r, root, scale] = Reduced(x);
         Vec<float> p = polynomial(r, 0.333333343f, -0.111111112f, 0.0617283955f, -0.0411522649f);
-        return root + (look(rests.data(), row) * scale + p * (r * root));
+        return root + (look(restsOfRoots.data(), row) * scale + p * (r * root));
     }
     // Zeros, subnormal numbers, infinities and NaNs.
-    static Vec<int32_t> special(Vec<float> x) { return as<int32_t>(abs(x)) + 0x7F800000 > -0x1000001; }
+    static Vec<int32_t> special(Vec<float> x) { return notPositiveNormal(abs(x)); }
     MathErrCode rare(float x, float& result) const {
         result = x == 0 || !std::isfinite(x) ? x + x : precise(x * 0x1p126f)[0] * 0x1p-42f;
         return mathErrNone;
     }
 };
 
+// Up to 2.9 units off.
 struct CbrtLA : Cbrt {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
         auto [row, r, root, scale] = Reduced(x);
@@ -53,9 +53,11 @@ struct CbrtLA : Cbrt {
         return special(x);
     }
 };
+// Up to 0.52 units off.
 struct CbrtHA : Cbrt {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const { return result = precise(x), special(x); }
 };
+// Up to 450 units off.
 struct CbrtEP : Cbrt {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
         auto [row, r, root, scale] = Reduced(x);

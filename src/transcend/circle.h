@@ -2,13 +2,13 @@
 // a double, and the way from any angle to its nearest row.
 #pragma once
 
-#include <array>
 #include <bit>
 #include <cstdint>
 #include <cstring>
 #include <iterator>
 
 #include "core/vec.h"
+#include "transcend/wide.h"
 
 namespace circle {
 
@@ -25,39 +25,27 @@ inline constexpr uint64_t turnsPerRadian[] = {
 // that its product with anything is exact.
 struct Row { double cosineRest, cosineHead, sine, sineRest; };
 
-namespace table {
-
-using Quad = __float128;
-
 // sin(k pi/256), from the series for the first quarter of the circle.
-constexpr Quad sine(int k) {
+constexpr Wide sine(int k) {
     k &= 511;
     if (k > 256) return -sine(k - 256);
     if (k > 128) return sine(256 - k);
-    Quad digits = 0;
+    Wide digits = 0;
     for (int i = 16; i < 19; ++i) digits = (digits + turnsPerRadian[i]) / 0x1p64;
-    Quad x = k / (512 * digits), sum = 0;
+    Wide x = k / (512 * digits), sum = 0;
     for (int n = 35; n > 1; n -= 2) sum = (1 - sum) * x * x / (n * (n - 1));
     return x * (1 - sum);
 }
 
-constexpr double firstBits(Quad x, int bits) {
+constexpr double firstBits(Wide x, int bits) {
     return std::bit_cast<double>(std::bit_cast<uint64_t>(double(x)) >> (53 - bits) << (53 - bits));
 }
 
-constexpr std::array<Row, 512> rows() {
-    std::array<Row, 512> all = {};
-    for (int k = 0; k < 512; ++k) {
-        Quad sin = sine(k), cos = sine(k + 128);
-        double head = firstBits(cos * 4 / 3, 1);
-        all[size_t(k)] = {double(cos - head), head, double(sin), firstBits(sin - double(sin), 24)};
-    }
-    return all;
-}
-
-}  // namespace table
-
-alignas(64) inline constexpr std::array<Row, 512> rows = table::rows();
+alignas(64) inline constexpr auto rows = tabulate<512>([](int k) {
+    Wide sin = sine(k), cos = sine(k + 128);
+    double head = firstBits(cos * 4 / 3, 1);
+    return Row{double(cos - head), head, double(sin), firstBits(sin - double(sin), 24)};
+});
 
 // Two angles, each by the nearest row of the circle and the rest, which is a sum.
 struct Angles {

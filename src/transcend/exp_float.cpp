@@ -1,7 +1,6 @@
 // e^x in float. x is split at the nearest multiple of ln 2 (HA: of ln 2 / 128); a short polynomial
 // does the rest.
-#include "transcend/exp_one.h"
-#include "transcend/frame.h"
+#include "transcend/exp.h"
 
 namespace {
 
@@ -10,23 +9,12 @@ constexpr float log2e = 1.44269502f;
 constexpr float ln2High = 0.693145752f, ln2Low = 1.42860677e-06f;
 
 struct ExpFloat {
-    static Vec<int32_t> special(Vec<float> x) { return beyond(x, -expRange<float>.underflow); }
+    static Vec<int32_t> special(Vec<float> x) { return beyond(x, 87.3365402f); }
+    MathErrCode rare(float x, float& result) const { return rareExp(x, result); }
 };
 
-struct ShortExp : ExpFloat {
-    MathErrCode rare(float x, float& result) const {
-        return rareExp(x, result, [x] {
-            float k = (x * log2e + shifter) - shifter;
-            float r = (x - k * ln2High) - k * ln2Low;
-            float p = polynomial(r, 1.00000012f, 1.00000012f, 0.499988705f, 0.166663259f, 0.0419175252f,
-                                 0.00838111248f);
-            // In two steps, the second of which rounds to a subnormal number or leaves the exponent's range.
-            return x < 0 ? p * powerOfTwo<float>(int(k) + 60) * 0x1p-60f : p * powerOfTwo<float>(int(k) - 1) * 2;
-        });
-    }
-};
-
-struct ExpEP : ShortExp {
+// Up to 2170 units off.
+struct ExpEP : ExpFloat {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
         Vec<float> t = x * log2e, s = t + shifter, f = t - (s - shifter);
         Vec<float> p = polynomial(f, 1.0f, 0.693178296f, 0.242028862f, 0.0555040054f);
@@ -35,7 +23,8 @@ struct ExpEP : ShortExp {
     }
 };
 
-struct ExpLA : ShortExp {
+// Up to 2.9 units off.
+struct ExpLA : ExpFloat {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
         Vec<float> s = x * log2e + shifter, k = s - shifter;
         Vec<float> r = (x - k * ln2High) - k * ln2Low;
@@ -45,20 +34,16 @@ struct ExpLA : ShortExp {
     }
 };
 
-constexpr auto roots128 = tabulate<128>([](int j) { return Pair<float>(exp(ln2 * j / 128)); });
-
+// Up to 0.57 units off.
 struct ExpHA : ExpFloat {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
         Vec<float> s = x * 184.664963f + shifter, k = s - shifter;
         Vec<float> r = (x - k * 0.0054168701171875f) - k * -1.65776908e-06f;
         Vec<float> p = r + r * r * 0.5f;
-        auto [hi, lo] = look(roots128.data(), as<int32_t>(s) & 127);
+        auto [hi, lo] = look(powersOfTwo<Pair<float>, 128>.data(), as<int32_t>(s) & 127);
         Vec<int32_t> scale = ((as<int32_t>(s) + 127 * 128) << 16) & 0x7F800000;
         result = as<float>(scale) * (hi + (lo + p * hi));
         return special(x);
-    }
-    MathErrCode rare(float x, float& result) const {
-        return rareExp(x, result, [x] { return expOfOne(x); });
     }
 };
 

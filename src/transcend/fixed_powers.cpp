@@ -8,11 +8,13 @@
 
 namespace {
 
+// Up to 0.5 units off.
 struct MinusOne {
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const { return result = 1 / x, x == 0; }
     MathErrCode rare(double, double&) const { return mathErrSingularity; }
 };
 
+// Up to 0.501 units off.
 struct MinusHalf {
     // 1 / sqrt(x), and one Newton step for what both roundings lost.
     static Vec<double> formula(Vec<double> x) {
@@ -65,18 +67,19 @@ struct ThreeHalves {
 
 // x = ±2^(n q + k) m; the power of 2^k c comes from a table, where c is the middle of m's interval,
 // one of 32, and r = m/c - 1.
-struct Row { double inverse, hi, lo; };
+struct InverseAndPower { double inverse, hi, lo; };
 
-template <class Power> constexpr auto table = tabulate<32 * Power::n>([](int row) {
+template <class Power> constexpr auto inversesAndPowers = tabulate<32 * Power::n>([](int row) {
     double c = 1 + (row % 32 + 0.5) / 32;
     Wide value = root(power(Wide(c) * (1 << row / 32), Power::p < 0 ? -Power::p : Power::p), Power::n);
     if (Power::p < 0) value = Wide(1) / value;
-    double hi = Power::p * Power::p == 1 ? truncated<double>(value) : nearest<double>(value);
+    double hi = Power::p * Power::p == 1 ? truncated<double>(value) : double(value);
     // One entry is a unit off this rule; results rely on it.
-    double lo = Power::n == 2 && row == 56 ? -0x1.b570206a812d6p-52 : nearest<double>(value - hi);
-    return Row{1 / c, hi, lo};
+    double lo = Power::n == 2 && row == 56 ? -0x1.b570206a812d6p-52 : double(value - hi);
+    return InverseAndPower{1 / c, hi, lo};
 });
 
+// Up to 0.54 units off, where the result is subnormal up to 0.85.
 template <class Power> struct Rational {
     static constexpr int p = Power::p, n = Power::n;
     static constexpr bool keepsSign = n % 2 && p % 2;
@@ -97,9 +100,9 @@ template <class Power> struct Rational {
         Vec<double> m = as<double>((bits & 0xFFFFFFFFFFFFF) | one);
         Vec<double> c = as<double>((bits & 0xFC00000000000) | std::bit_cast<int64_t>(1.015625));
 
-        Rows at(table<Power>.data(), row);
-        Vec<double> r = (m - c) * at[&Row::inverse], hi = at[&Row::hi] * scale;
-        return hi + (at[&Row::lo] * scale + Power::series(r) * (r * hi));
+        Rows at(inversesAndPowers<Power>.data(), row);
+        Vec<double> r = (m - c) * at[&InverseAndPower::inverse], hi = at[&InverseAndPower::hi] * scale;
+        return hi + (at[&InverseAndPower::lo] * scale + Power::series(r) * (r * hi));
     }
     // Where x and its power are normal numbers. Others go through the power of x 2^±(300 n).
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {

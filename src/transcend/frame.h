@@ -15,11 +15,12 @@
 //     constexpr FlavourTable<MathOfOne<float>> halves = {kernel<Half>, kernel<ExactHalf>, kernel<Half>};
 // Kernels without special lanes need no `rare`. A complex array comes as two arguments, re and im. A
 // parameter of the whole call is a member of the kernel. A constant `registers` sets how many registers
-// it takes side by side.
+// it takes side by side. Over each kernel stands its largest error, measured in units in the last place.
 #pragma once
 
 #include <algorithm>
 #include <bit>
+#include <cerrno>
 #include <limits>
 #include <tuple>
 
@@ -62,60 +63,73 @@ template <class C> requires isComplex<C> struct Lanes<C> {
     }
 };
 
+// One register of each array: load, hand the registers to a function as its arguments, store.
+template <class... T> struct Slice {
+    static constexpr size_t length = std::min({lanes<T>...});
+    std::tuple<Lanes<std::remove_const_t<T>>...> all;
+
+    void load(size_t n, T*... p) { std::apply([&](auto&... x) { (x.load(p, n), ...); }, all); }
+    void store(size_t n, T*... p) { std::apply([&](auto&... x) { (x.store(p, n), ...); }, all); }
+    auto pass(auto function) {
+        return std::apply([&](auto&... x) { return std::apply(function, std::tuple_cat(x.arguments()...)); }, all);
+    }
+};
+
 // How many registers of each array a kernel takes side by side.
 template <class K> inline constexpr size_t registers = 4;
 template <class K> requires requires { K::registers; } inline constexpr size_t registers<K> = K::registers;
 
-template <class... T> inline constexpr size_t commonLanes = std::min({lanes<T>...});
+template <class K> inline constexpr bool hasRare = requires { &K::rare; };
 
 template <class T> void replace(Vec<T>& v, int lane, T value) {
     std::memcpy(reinterpret_cast<char*>(&v) + lane * sizeof(T), &value, sizeof(T));
 }
 
-// One register of each array, n elements of it: the formula, then the special lanes one by one.
+// The formula, then the special lanes among the first n one by one.
+template <class K, class... V>
+ZolResult settle(K kernel, ZolResult status, size_t n, V&... v) {
+    auto left = kernel.fast(v...);
+    if constexpr (requires { &K::second; })
+        if (any(left)) left = kernel.second(left, v...);
+    for (unsigned special = unsigned(signBits(left)) & ((1u << n) - 1); special; special &= special - 1) {
+        int i = std::countr_zero(special);
+        [&](auto... element) {
+            int callersErrno = errno;  // functions of the C library set it
+            if (MathErrCode code = kernel.rare(element...)) status = code;
+            errno = callersErrno;
+            (replace(v, i, element), ...);
+        }(v[i]...);
+    }
+    return status;
+}
+
+// One register of each array, n elements of it.
 template <class K, class... T>
 ZolResult single(K kernel, ZolResult status, size_t n, T*... p) {
-    std::tuple<Lanes<std::remove_const_t<T>>...> x;
-    std::apply([&](auto&... l) {
-        (l.load(p, n), ...);
-        std::apply([&](auto&... v) {
-            if constexpr (requires { &K::rare; }) {
-                auto left = kernel.fast(v...);
-                if constexpr (requires { &K::second; })
-                    if (any(left)) left = kernel.second(left, v...);
-                for (unsigned special = unsigned(signBits(left)) & ((1u << n) - 1); special; special &= special - 1) {
-                    int i = std::countr_zero(special);
-                    [&](auto... element) {
-                        if (MathErrCode code = kernel.rare(element...)) status = code;
-                        (replace(v, i, element), ...);
-                    }(v[i]...);
-                }
-            } else kernel.fast(v...);
-        }, std::tuple_cat(l.arguments()...));
-        (l.store(p, n), ...);
-    }, x);
+    Slice<T...> slice;
+    slice.load(n, p...);
+    if constexpr (hasRare<K>) status = slice.pass([&](auto&... v) { return settle(kernel, status, n, v...); });
+    else slice.pass([&](auto&... v) { kernel.fast(v...); });
+    slice.store(n, p...);
     return status;
 }
 
 // Several registers of each array side by side, which hides the latency of a formula. Writes
 // nothing and returns false if it doesn't fit all elements.
-template <size_t registers, class K, class... T>
+template <class K, class... T>
 [[gnu::always_inline]] inline bool several(K kernel, T*... p) {
-    constexpr size_t V = commonLanes<T...>;
-    std::tuple<Lanes<std::remove_const_t<T>>...> x[registers];
+    constexpr size_t V = Slice<T...>::length;
+    Slice<T...> slices[registers<K>];
     int special = 0;
 #pragma GCC unroll 8
-    for (size_t k = 0; k < registers; ++k)
-        std::apply([&](auto&... l) {
-            (l.load(p + k * V, V), ...);
-            std::apply([&](auto&... v) {
-                if constexpr (requires { &K::rare; }) special |= signBits(kernel.fast(v...));
-                else kernel.fast(v...);
-            }, std::tuple_cat(l.arguments()...));
-        }, x[k]);
+    for (size_t k = 0; k < registers<K>; ++k) {
+        slices[k].load(V, (p + k * V)...);
+        if constexpr (hasRare<K>) special |= slices[k].pass([&](auto&... v) { return signBits(kernel.fast(v...)); });
+        else slices[k].pass([&](auto&... v) { kernel.fast(v...); });
+    }
     if (special) [[unlikely]] return false;
 #pragma GCC unroll 8
-    for (size_t k = 0; k < registers; ++k) std::apply([&](auto&... l) { (l.store(p + k * V, V), ...); }, x[k]);
+    for (size_t k = 0; k < registers<K>; ++k) slices[k].store(V, (p + k * V)...);
     return true;
 }
 
@@ -127,11 +141,11 @@ ZolResult runKernel(K kernel, int n, T*... p) {
     if (ZolResult bad = firstError(length(n), pointers(p...))) return bad;
     FloatMode mode;
     if constexpr (!std::is_empty_v<K>) asm volatile("" : "+m"(kernel));  // no formula starts before the mode is set
-    constexpr size_t V = frame::commonLanes<T...>, registers = frame::registers<K>;
+    constexpr size_t V = frame::Slice<T...>::length, together = frame::registers<K> * V;
     ZolResult status = 0;
     for (size_t i = 0, end = size_t(n); i < end;) {
-        while (end - i >= registers * V && frame::several<registers>(kernel, (p + i)...)) i += registers * V;
-        for (size_t next = std::min(end, i + registers * V); i < next; i += V)
+        while (end - i >= together && frame::several(kernel, (p + i)...)) i += together;
+        for (size_t next = std::min(end, i + together); i < next; i += V)
             status = frame::single(kernel, status, std::min(V, end - i), (p + i)...);
     }
     return status;
@@ -149,10 +163,10 @@ template <class K, class T>
 ZolResult kernel(const T* src, T* dst, int n, T parameter) { return runKernel(K{parameter}, n, src, dst); }
 
 // --- What formulas are made of.
-// The lanes beyond ±limit, infinities and NaNs among them. Of a double limit the upper half counts.
-inline Vec<int32_t> beyond(Vec<float> x, float limit) { return as<int32_t>(abs(x)) > std::bit_cast<int32_t>(limit); }
-inline Vec<int64_t> beyond(Vec<double> x, double limit) {
-    return as<int64_t>(as<int32_t>(abs(x)) > int32_t(std::bit_cast<int64_t>(limit) >> 32));  // the sign bit tells
+// The lanes beyond ±limit, infinities and NaNs among them.
+template <class T> Vec<typename Vec<T>::Int> beyond(Vec<T> x, std::type_identity_t<T> limit) {
+    using Int = typename Vec<T>::Int;
+    return as<Int>(abs(x)) > std::bit_cast<Int>(limit);
 }
 
 // All but positive normal numbers: what logarithms can't take as it is.

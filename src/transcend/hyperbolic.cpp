@@ -2,7 +2,6 @@
 // cosine of the first part, two short polynomials those of r, and the addition theorems the result.
 #include <cmath>
 
-#include "transcend/exp_one.h"
 #include "transcend/frame.h"
 
 namespace {
@@ -31,57 +30,59 @@ template <int steps> struct Reduced {
     Vec<double> down(Vec<double> x) const { return as<double>(as<int64_t>(x) - exponent); }
 };
 
-// 2^(j / steps) / 2.
-constexpr double halfPower(int j, int steps) { return double(exp(ln2.hi * j / steps) / 2); }
+// The nearest double to x, and what it lacks, in parts of it.
+constexpr Pair<double> relativePair(Wide x) { return {double(x), double((x - double(x)) / double(x))}; }
 
-// For elements beyond the fast formulas: e^|x| / 2, all that counts there, or an infinity.
-MathErrCode halfExp(double x, double& result) {
-    if (std::fabs(x) >= 710.475860073944) return result = INFINITY, mathErrOverflow;
-    auto [hi, rest, exponent] = splitExp(std::fabs(x));
-    return result = (hi + rest) * powerOfTwo<double>(exponent - 2) * 2, mathErrNone;
-}
+// 2^(j / steps) / 2.
+constexpr double halfPower(int j, int steps) { return double(exp(ln2 * j / steps) / 2); }
 
 // --- cosh(a) = C cosh r + S sinh r and sinh(a) = S cosh r + C sinh r, S and C the sine and cosine of
 // the steps.
 
 // To the last bits: cosh(a), or sinh(a) if sign is -1. `series` is that of sinh r, from r^3 on.
 template <int sign, class... Series> Vec<double> precise(const Reduced<128>& at, Series... series) {
-    static constexpr auto growing = tabulate<128>([](int j) { return relativePair(exp(ln2 * j / 128) / 2); });
-    static constexpr auto falling = tabulate<128>([](int j) { return relativePair(exp(ln2 * -j / 128) / 2 * sign); });
+    static constexpr auto halfPowers = tabulate<128>([](int j) { return relativePair(exp(ln2 * j / 128) / 2); });
+    static constexpr auto halfInverses = tabulate<128>([](int j) {
+        return relativePair(exp(ln2 * -j / 128) / 2 * sign);
+    });
 
     Vec<double> r = at.rest, square = r * r, sinh = r + polynomial(square, series...) * square * r;
     Vec<double> cosh = square * polynomial(square, 0.49999999999999067, 0.041666676847894581);  // less 1
-    auto [upHigh, upRest] = look(growing.data(), at.step);
-    auto [downHigh, downRest] = look(falling.data(), at.step);
+    auto [upHigh, upRest] = look(halfPowers.data(), at.step);
+    auto [downHigh, downRest] = look(halfInverses.data(), at.step);
     Vec<double> up = at.up(upHigh), down = at.down(downHigh), sum = up + down, lost = down - (sum - up);
     return sum + (((lost + (up * upRest + down * downRest)) + sum * cosh) + (up - down) * sinh);
 }
 
-// What those formulas don't fit.
-Vec<int64_t> special(Vec<double> x) { return beyond(x, 707.7); }
+// What those formulas don't fit: next to the overflow results are up to 1.9 units off.
+Vec<int64_t> special(Vec<double> x) { return beyond(x, 707.7001953124999); }
+
+MathErrCode errorOf(double x, double result) {
+    return std::isfinite(x) && !std::isfinite(result) ? mathErrOverflow : mathErrNone;
+}
 
 struct Cosh {
-    MathErrCode rare(double x, double& result) const {
-        return std::isfinite(x) ? halfExp(x, result) : (result = x * x, mathErrNone);
-    }
+    MathErrCode rare(double x, double& result) const { return result = std::cosh(x), errorOf(x, result); }
 };
 
+// Up to 0.51 units off.
 struct CoshHA : Cosh {
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {
         return result = precise<1>(Reduced<128>(abs(x)), 0.16666666666667068, 0.0083333338154500513), special(x);
     }
 };
 
+// Up to 1.5 units off.
 struct CoshLA : Cosh {
-    static constexpr auto growing = tabulate<257>([](int j) { return halfPower(j, 256); });
+    static constexpr auto halfPowers = tabulate<257>([](int j) { return halfPower(j, 256); });
 
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {
         Reduced<256> at(abs(x));
         Vec<double> r = at.rest, square = r * r;
         Vec<double> sinh = r + 0.16666667931939172 * square * r;
         Vec<double> cosh = square * polynomial(square, 0.49999999999996786, 0.041666680840909361);  // less 1
-        Vec<double> up = at.up(look(growing.data(), at.step));
-        Vec<double> down = at.down(look(growing.data(), 256 - at.step)) * 0.5;
+        Vec<double> up = at.up(look(halfPowers.data(), at.step));
+        Vec<double> down = at.down(look(halfPowers.data(), 256 - at.step)) * 0.5;
         Vec<double> sum = up + down;
         result = sum + ((up - down) * sinh + cosh * sum);
         return special(x);
@@ -89,13 +90,10 @@ struct CoshLA : Cosh {
 };
 
 struct Sinh {
-    MathErrCode rare(double x, double& result) const {
-        MathErrCode code = std::isfinite(x) ? halfExp(x, result) : (result = x + x, mathErrNone);
-        result = std::copysign(result, x);
-        return code;
-    }
+    MathErrCode rare(double x, double& result) const { return result = std::sinh(x), errorOf(x, result); }
 };
 
+// Up to 0.54 units off.
 struct SinhHA : Sinh {
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {
         Reduced<128> at(abs(x), 27);  // up to 0.15 the series alone is nearer than its sum with a sine
@@ -105,16 +103,16 @@ struct SinhHA : Sinh {
     }
 };
 
+// Up to 2.2 units off.
 struct SinhLA : Sinh {
-    // The sine of j steps, and half their falling power.
     static constexpr auto sines = tabulate<128>([](int j) {
-        return double((exp(ln2.hi * j / 128) - exp(-ln2.hi * j / 128)) / 2);
+        return double((exp(ln2 * j / 128) - exp(-ln2 * j / 128)) / 2);
     });
-    static constexpr auto falling = tabulate<128>([](int j) { return halfPower(-j, 128); });
+    static constexpr auto halfInverses = tabulate<128>([](int j) { return halfPower(-j, 128); });
 
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {
         Reduced<128> at(abs(x));
-        Vec<double> half = look(falling.data(), at.step), up = at.up(half), down = at.down(half);
+        Vec<double> half = look(halfInverses.data(), at.step), up = at.up(half), down = at.down(half);
         Vec<double> grown = at.up(look(sines.data(), at.step));
         Vec<double> sine = (up - down) + grown, cosine = grown + (up + down);
         Vec<double> r = at.rest, square = r * r;

@@ -17,11 +17,12 @@ struct Interval { double inverse, off, hi, lo; };
 constexpr auto intervals = tabulate<128>([](int i) {
     double c = std::bit_cast<double>(firstMantissa + i * interval + interval / 2);
     double inverse = c == 1 ? 1 : int(256 / c + 0.5) / 256.0, off = c * inverse - 1;
-    Wide value = Wide(off) - log(__float128(inverse));
-    double hi = (double(value.hi) + 0x1.8p12) - 0x1.8p12;  // so few bits that its sum with k ln 2 is exact
-    return Interval{inverse, off, hi, nearest<double>(value - hi)};
+    Wide value = Wide(off) - log(Wide(inverse));
+    double hi = (double(value) + 0x1.8p12) - 0x1.8p12;  // so few bits that its sum with k ln 2 is exact
+    return Interval{inverse, off, hi, double(value - hi)};
 });
 
+// Up to 0.53 units off.
 inline Vec<double> lnHA(Vec<double> x, double scaledBy) {
     Vec<int64_t> within = (as<int64_t>(x) + (one - firstMantissa)) & (binade - 1);
     Vec<double> k = exponent(x, firstMantissa, scaledBy), m = as<double>(within + firstMantissa);
@@ -39,16 +40,17 @@ inline Vec<double> lnHA(Vec<double> x, double scaledBy) {
 // --- Half of the bits. m is from 1 to 2, next to one of 513 numbers whose inverses the table holds.
 struct InverseAndLn { double inverse, ln; };
 
-constexpr auto inverses = tabulate<513>([](int i) {
+constexpr auto inversesAndLns = tabulate<513>([](int i) {
     double inverse = double(int64_t(0x1p32 / (512 + i) + 0.5)) * 0x1p-23;
-    return InverseAndLn{inverse, -double(log(__float128(i < 256 ? inverse : 2 * inverse)))};
+    return InverseAndLn{inverse, -double(log(Wide(i < 256 ? inverse : 2 * inverse)))};
 });
 
+// Up to 1.7e7 units off, next to 1 up to 2.9e9.
 inline Vec<double> lnEP(Vec<double> x, double scaledBy) {
     constexpr int64_t nextFrom = int64_t(0x3FE7FC00) << 32;  // from 1.4995 on the next power of two is nearer
     Vec<int64_t> bits = as<int64_t>(x);
     Vec<double> k = exponent(x, nextFrom);
-    Rows row(inverses.data(), (((bits >> 42) & 1023) + 1) >> 1);
+    Rows row(inversesAndLns.data(), (((bits >> 42) & 1023) + 1) >> 1);
     Vec<double> r = as<double>((bits & (binade - 1)) | one) * row[&InverseAndLn::inverse] - 1;
     return (row[&InverseAndLn::ln] + k * 0x1.62e42fefa38p-1) + (r + r * r * -0.5 - scaledBy * 0x1.62e42fefa39efp-1);
 }

@@ -21,6 +21,7 @@ struct LnFloat {
     }
 };
 
+// Up to 4 units off.
 struct LnLA : LnFloat {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
         auto [k, f] = reduce(x);
@@ -31,6 +32,7 @@ struct LnLA : LnFloat {
     }
 };
 
+// Up to 0.98 units off.
 struct LnHA : LnFloat {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
         auto [k, f] = reduce(x);
@@ -41,6 +43,7 @@ struct LnHA : LnFloat {
     }
 };
 
+// Up to 1570 units off.
 struct LnEP : LnFloat {
     Vec<int32_t> fast(Vec<float> x, Vec<float>& result) const {
         auto [k, f] = reduce(x);

@@ -5,7 +5,7 @@
 
 #include "transcend/frame.h"
 
-// Infinite where the squares are.
+// Infinite where the squares are. Up to 1.2 units off.
 template <class T> struct PlainMagnitude {
     using V = Vec<T>;
     static V formula(V re, V im) { return sqrt(re * re + im * im); }

@@ -20,7 +20,7 @@ Vec<double> series(Vec<double> square) {
 }
 
 // The angle in the first eighth of a turn, measured from the axis or, if it is large, from the diagonal; then in the
-// quarter, the half, the whole. (0, 0) gives 0, of floats with the signs of atan2.
+// quarter, the half, the whole. (0, 0) gives 0, of floats with the signs of atan2. Up to 2.8 units off.
 template <class T> struct Angle {
     using V = Vec<T>;
     using Int = typename V::Int;

@@ -1,7 +1,6 @@
 // x^y for one y and a vector of x, in double.
 #include <cmath>
 
-#include "transcend/exp_one.h"
 #include "transcend/fixed_powers.h"
 #include "transcend/frame.h"
 
@@ -15,17 +14,17 @@ constexpr double log2e = 0x1.715474p0;  // its first 23 bits
 // Row j, for m next to 1 + j/1024: a number of 23 bits near log2e / m, and the rest of log2 m.
 struct Log2Row { double inverse, hi, lo; };
 constexpr auto log2Rows = tabulate<1025>([](int j) {
-    __float128 exact = log2e * 1024.0Q / (1024 + j), unit = exact < 1 ? 0x1p-23Q : 0x1p-22Q;
+    Wide exact = log2e * 1024.0Q / (1024 + j), unit = exact < 1 ? 0x1p-23Q : 0x1p-22Q;
     double inverse = double(int64_t(exact / unit + 0.5Q) * unit);
-    __float128 value = -log(inverse / __float128(log2e)) / ln2.hi - (j < 512 ? 0 : 1);
+    Wide value = -log(inverse / Wide(log2e)) / ln2 - (j < 512 ? 0 : 1);
     double hi = std::bit_cast<double>(std::bit_cast<int64_t>(double(value)) & (int64_t(-1) << 32));
     return Log2Row{inverse, hi, double(value - hi)};
 });
 
-constexpr auto roots128 = tabulate<128>([](int j) {
+// 2^(j / 128).
+constexpr auto powersOfTwo = tabulate<128>([](int j) {
     Wide value = exp(ln2 * j / 128);
-    Pair<double> r;
-    return r.hi = nearest<double>(value), r.lo = truncated<double>(value - r.hi), r;
+    return Pair<double>(double(value), truncated<double>(value - double(value)));
 });
 
 // y log2 x, nearly `product`, as a number of 128ths and a rest.
@@ -33,9 +32,9 @@ struct Log2OfPower {
     Vec<double> product, rest;
     Vec<int64_t> steps;
 
-    Log2OfPower(Vec<double> x, Vec<double> y, double scaledBy = 0) {
+    Log2OfPower(Vec<double> x, Vec<double> y) {
         Vec<int64_t> bits = as<int64_t>(x);
-        Vec<double> m = as<double>((bits & mantissa) | one), k = exponent(x, 0x3FE7FE0000000000, scaledBy);
+        Vec<double> m = as<double>((bits & mantissa) | one), k = exponent(x, 0x3FE7FE0000000000);
         Rows row(log2Rows.data(), (((bits >> 41) & 2047) + 1) >> 1);
 
         Vec<double> inverse = row[&Log2Row::inverse], mh = head(m), p = m * inverse;
@@ -54,68 +53,45 @@ struct Log2OfPower {
         steps = as<int64_t>(shifted) - std::bit_cast<int64_t>(shifter);
         rest = (product - (shifted - shifter)) + (((yl * ll + ll * yh) + lh * yl) + logLost * y);
     }
+    // 2^(steps / 128) less its whole power of two, and that.
+    Pairs<double> root() const { return look(powersOfTwo.data(), steps & 127); }
+    Vec<double> scale() const { return as<double>(((steps << 45) + one) & ~mantissa); }
+    // Where the power isn't a normal number.
+    Vec<int64_t> special() const { return beyond(product, 1021.9995117187499); }
 };
-
-// What 2^rest adds to the root hi + lo.
-Vec<double> beyondRoot(Vec<double> z, Vec<double> hi, Vec<double> lo) {
-    Vec<double> z2 = z * z;
-    return ((lo + z2 * z2 * (0.0013333558146428443 * z + 0.009618129107628477) * hi) +
-            z2 * (0.055504108664821576 * z + 0.2402265069591007) * hi) + 0.6931471805599453 * z * hi;
-}
-
-// A power of two as the factor 2^(steps / 128).
-Vec<double> wholePower(Vec<int64_t> steps) { return as<double>(((steps << 45) + one) & ~mantissa); }
 
 // --- What all accuracies share: the elements that their formulas don't fit.
 struct Pow {
     double y;
 
-    // x isn't a positive normal number, or y is so large that its product with any logarithm is.
-    Vec<int64_t> special(Vec<double> x) const {
-        return notPositiveNormal(x) | beyond(Vec<double>(y), 0x1.fffffp1016);
-    }
-
     MathErrCode rare(double x, double& result) const {
-        bool whole = std::trunc(y) == y, odd = std::fabs(y) < 0x1p53 && std::fmod(y, 2) != 0 && whole;
-        double sign = std::signbit(x) && odd ? -1 : 1;
-        if (x == 1) return result = 1, mathErrNone;
-        if (std::isnan(x) || std::isnan(y)) return result = std::isnan(x) ? x + x : y + y, mathErrNone;
-        if (x == 0) return result = y < 0 ? sign * INFINITY : sign * 0, y < 0 ? mathErrDomain : mathErrNone;
-        if (x < 0 && std::isfinite(x) && !whole) return result = -NAN, mathErrDomain;
-        if (x == -1) return result = sign, mathErrNone;
-        if (std::isfinite(x) && std::isfinite(y)) result = sign * finite(std::fabs(x));
-        else result = (std::fabs(x) > 1) == (y > 0) ? sign * INFINITY : sign * 0;
-        return mathErrNone;
-    }
-
-    // For positive finite x but 1.
-    double finite(double x) const {
-        bool subnormal = x < 0x1p-1022;
-        double modest = std::clamp(y, -0x1p70, 0x1p70);  // beyond which all results are infinite or zero
-        Log2OfPower power(subnormal ? x * 0x1p200 : x, modest, subnormal ? 200 : 0);
-        if (std::fabs(power.product[0]) > 1100) return power.product[0] > 0 ? INFINITY : 0;
-        int steps = int(power.steps[0]);
-        auto [hi, lo] = roots128[steps & 127];
-        return joined({hi, beyondRoot(power.rest, hi, lo)[0], steps >> 7});
+        if (std::isnan(x)) return result = x + x, mathErrNone;
+        result = std::pow(x, y);
+        return (x == 0 ? y < 0 : std::isnan(result) && !std::isnan(y)) ? mathErrDomain : mathErrNone;
     }
 };
 
+// Up to 0.54 units off.
 struct PowHA : Pow {
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {
         Log2OfPower power(x, y);
-        auto [hi, lo] = look(roots128.data(), power.steps & 127);
-        result = wholePower(power.steps) * (hi + beyondRoot(power.rest, hi, lo));
-        return special(x) | beyond(power.product, 0x1.feffep9);
+        auto [hi, lo] = power.root();
+        Vec<double> z = power.rest, z2 = z * z;
+        lo = lo + z2 * z2 * (0.0013333558146428443 * z + 0.009618129107628477) * hi;
+        lo = lo + z2 * (0.055504108664821576 * z + 0.2402265069591007) * hi + 0.6931471805599453 * z * hi;
+        result = power.scale() * (hi + lo);
+        return notPositiveNormal(x) | power.special();
     }
 };
 
+// Up to 1.4 units off.
 struct PowLA : Pow {
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {
         Log2OfPower power(x, y);
-        Vec<double> z = power.rest, root = wholePower(power.steps) * look(roots128.data(), power.steps & 127).hi;
+        Vec<double> z = power.rest, root = power.scale() * power.root().hi;
         result = root + root * z * polynomial(z, 0.6931471805599453, 0.2402265069591007, 0.055504108664821576,
                                               0.009618129107628477, 0.0013333558146428443);
-        return special(x) | beyond(power.product, 0x1.feffep9);
+        return notPositiveNormal(x) | power.special();
     }
 };
 
@@ -123,14 +99,15 @@ struct PowLA : Pow {
 // Entry i belongs to the whole number r = 512 + i, the nearest to 1024/m.
 constexpr auto lnOfInverses = tabulate<513>([](int i) {
     int r = 512 + i;
-    return i == 0 ? -0.0 : -double(log(__float128(r) / (r > 724 ? 1024 : 512)));
+    return i == 0 ? -0.0 : -double(log(Wide(r) / (r > 724 ? 1024 : 512)));
 });
 // A little too small, so that the line to the next entry is as far above the curve as below it. One
 // entry is a unit above this rule; results rely on it.
-constexpr auto roots2048 = tabulate<2048>([](int j) {
-    return j == 0 ? 1.0 : j == 1242 ? 0x1.85c2c5c967fb5p0 : double(exp(ln2.hi * j / 2048)) * 0.9999999928394805;
+constexpr auto loweredPowersOfTwo = tabulate<2048>([](int j) {
+    return j == 0 ? 1.0 : j == 1242 ? 0x1.85c2c5c967fb5p0 : double(exp(ln2 * j / 2048)) * 0.9999999928394805;
 });
 
+// Up to 6.5e7 units off.
 struct PowEP : Pow {
     Vec<int64_t> fast(Vec<double> x, Vec<double>& result) const {
         Vec<double> m = as<double>((as<int64_t>(x) & mantissa) | std::bit_cast<int64_t>(0x1p-10));
@@ -141,10 +118,10 @@ struct PowEP : Pow {
             (u + polynomial(u, -0.49999999999988803, 0.33333333333308374, -0.2500003054940248) * (u * u)));
 
         Vec<double> product = log * y, steps = product * 2954.639443740597, shifted = (steps - 0.5) + 0x1.8p52;
-        Vec<double> root = look(roots2048.data(), as<int64_t>(shifted) & 2047);
+        Vec<double> root = look(loweredPowersOfTwo.data(), as<int64_t>(shifted) & 2047);
         root = root + (steps - (shifted - 0x1.8p52)) * 0.00033850805268231294 * root;
         result = as<double>(as<int64_t>(root) + ((as<int64_t>(shifted) >> 11) << 52));
-        return special(x) | beyond(product, 0x1.6232ap9);
+        return notPositiveNormal(x) | beyond(product, 708.3959960937499);
     }
 };
 

@@ -17,12 +17,6 @@ SinCos<Vec<float>> join(SinCos<Vec<double>> low, SinCos<Vec<double>> high) {
 
 template <class T> Vec<T> signOf(Vec<T> x) { return x & Vec<T>(T(-0.0)); }
 
-// Where |x| is above the limit, infinite or a NaN.
-template <class T> auto above(Vec<T> x, T limit) {
-    using Int = typename Vec<T>::Int;
-    return as<Int>(abs(x)) > std::bit_cast<Int>(limit);
-}
-
 // The nearest whole number, and the sign bit where it is odd.
 template <class T> struct Nearest {
     Vec<T> n, odd;
@@ -81,7 +75,7 @@ template <const auto& K> struct ModuloPi {
         auto both = apply(sinCosOf, a, turns.n);
         sine = both.sine ^ turns.odd ^ signOf(x);
         cosine = select(x == L(0), Vec<L>(1), both.cosine ^ turns.odd);
-        return above(x, L(K.limit));
+        return beyond(x, L(K.limit));
     }
     // cos x = sin(x + pi/2). For doubles the negative angle is taken.
     template <class L> static auto cosine(Vec<L> x, Vec<L>& cosine) {
@@ -89,7 +83,7 @@ template <const auto& K> struct ModuloPi {
         Vec<L> a = sizeof(L) == 4 ? abs(x) : -abs(x), turned = a + quarter;
         Nearest<L> turns(turned * L(1 / std::numbers::pi));
         cosine = select(turned == quarter, Vec<L>(1), apply(sineOf, a, turns.n - L(0.5)) ^ turns.odd);
-        return above(x, L(K.limit));
+        return beyond(x, L(K.limit));
     }
 };
 
@@ -101,15 +95,18 @@ constexpr std::array doublePi3 = {3.141592502593994, 1.5099578831723193e-07, 1.0
 constexpr std::array doublePi2 = {3.1415926535846666, 5.126688303189038e-12};
 
 // The single functions and both together differ here and there in the last digits.
+// LA: up to 2.9 units off.
 constexpr OddSeries floatLA = {1e4, floatPi,
     std::array{1.0f, -0.1666666f, 0.008333063f, -0.00019809602f, 2.6057805e-06f}};
 constexpr OddSeries floatBothLA = {1e4, floatPi,
     std::array{1.0f, -0.16666661f, 0.0083330665f, -0.00019809602f, 2.6057805e-06f}};
+// HA: up to 0.61.
 constexpr OddSeries floatHA = {1e4, doublePi2,
     std::array{1.0, -0.1666665955042783, 0.00833306624608569, -0.00019809602902257352, 2.605780638722852e-06}};
+// EP: up to 2540.
 constexpr OddSeries floatEP = {1e4, floatPi3, std::array{0.9998853f, -0.16592096f, 0.0075766016f}};
 constexpr OddSeries floatCosineEP = {1e4, floatPi3, std::array{0.9998853f, -0.1659212f, 0.0075766016f}};
-
+// LA: up to 3.7.
 constexpr OddSeries sineLA = {0x1p24, doublePi,
     std::array{1.0, -0.16666666666666186, 0.008333333333285542, -0.00019841269825056256,
                2.7557316600552628e-06, -2.505188027386288e-08, 1.6048095404959637e-10, -7.373344533110665e-13}};
@@ -119,13 +116,14 @@ constexpr OddSeries cosineLA = {8388609.570796328, doublePi,
 constexpr OddSeries bothLA = {0x1p23, doublePi,
     std::array{1.0, -0.16666666666666183, 0.008333333333285186, -0.00019841269824944237,
                2.755731658449074e-06, -2.505187912674299e-08, 1.6048055576979365e-10, -7.37280909726507e-13}};
+// EP: up to 6.2e7.
 constexpr std::array doubleEP = {1.0, -0.16666658839437162, 0.008333046645248707, -0.0001980808536178708,
                                  2.602272538419318e-06};
 constexpr OddSeries sineEP = {0x1p24, doublePi3, doubleEP};
 constexpr OddSeries cosineEP = {8388609.570796328, doublePi3, doubleEP};
 constexpr OddSeries bothEP = {0x1p23, doublePi3, doubleEP};
 
-// --- Angles by the nearest row of the circle.
+// --- Angles by the nearest row of the circle. Up to 0.51 units off.
 
 struct ByRow {
     static constexpr size_t registers = 4, registersOfBoth = 3;
@@ -133,7 +131,7 @@ struct ByRow {
     static auto sinCos(V x, V& sine, V& cosine) {
         auto angles = circle::near(abs(x));
         sine = angles.sines() ^ signOf(x), cosine = angles.sines(circle::quarterTurn);
-        return above(x, 65536.00349206588);
+        return beyond(x, 65536.00349206588);
     }
     static auto cosine(V x, V& cosine) {
         V sine;
@@ -156,7 +154,7 @@ Vec<typename Vec<T>::Int> anyAngles(Vec<typename Vec<T>::Int> left, Vec<T> x, Ve
     auto angles = exact(max(abs(x), Vec<T>(1)));
     if (sine) *sine = select(left, angles.sines() ^ signOf(x), *sine);
     if (cosine) *cosine = select(left, angles.sines(circle::quarterTurn), *cosine);
-    return above(x, std::numeric_limits<T>::max());
+    return beyond(x, std::numeric_limits<T>::max());
 }
 
 template <class T> MathErrCode noNumber(T x, T& result) {
@@ -202,6 +200,7 @@ Vec<double> cosineRest(Vec<double> square) {
                       2.480157902344914e-05, -2.7555297306149077e-07, 2.063363771292445e-09);
 }
 
+// Up to 3.1 units off.
 template <class T, const auto& K> struct Point {
     using V = Vec<T>;
     auto fast(V size, V angle, V& re, V& im) const {
@@ -213,7 +212,7 @@ template <class T, const auto& K> struct Point {
         auto quarters = as<typename V::Int>(shifted), odd = quarters << toSign < 0;
         size = size ^ signOf(as<T>(quarters << (toSign - 1)));
         re = size * select(odd, -sine, cosine), im = size * select(odd, cosine, sine);
-        return above(angle, T(K.limit));
+        return beyond(angle, T(K.limit));
     }
     auto second(Vec<typename V::Int> left, V size, V angle, V& re, V& im) const {
         V sine(0), cosine(0);

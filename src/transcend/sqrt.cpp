@@ -6,11 +6,13 @@ namespace {
 
 using V = Vec<double>;
 
+// Up to 0.5 units off.
 struct Sqrt {
     Vec<int64_t> fast(V x, V& result) const { return result = sqrt(x), x < 0; }
     MathErrCode rare(double, double&) const { return mathErrDomain; }
 };
 
+// Up to 0.51 units off.
 struct ExactMagnitude {
     static V formula(V re, V im) {
         V a = max(abs(re), abs(im)), b = min(abs(re), abs(im)), m = PlainMagnitude<double>::formula(re, im);

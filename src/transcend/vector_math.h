@@ -12,9 +12,9 @@
 
 // How many bits a function gives; also the slots of its table.
 enum AccuracyFlavour {
-    flavourLA,  // 21 in float, 50 in double
-    flavourHA,  // 24, 53
-    flavourEP   // 11, 26
+    flavourLA,  // low accuracy: 21 in float, 50 in double
+    flavourHA,  // high accuracy: 24, 53
+    flavourEP   // economy precision: 11, 26
 };
 
 enum MathErrCode {

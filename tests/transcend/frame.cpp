@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cerrno>
 #include <cmath>
 
 #include "support/sweep.h"
@@ -66,21 +67,24 @@ TEST(MathFrame, ChecksLengthThenPointers) {
     EXPECT_EQ(y, 5);
 }
 
-TEST(MathFrame, LeavesTheCallersFloatingPointModeAlone) {
+TEST(MathFrame, LeavesTheCallersFloatingPointModeAndErrnoAlone) {
     float x[] = {0.7f, -87.5f, 100, 1}, usual[4], y[4];
-    double base = 2, power;
+    double base = 2, power, large = 1000;
     q5_zolsExp_32f_A21(x, usual, 4);
     unsigned before = _mm_getcsr(), towardsZero = _MM_ROUND_TOWARD_ZERO, flushing = 0x8040;
+    errno = EDOM;
     for (unsigned mode : {0x1F80u, 0x1F80u | _MM_EXCEPT_OVERFLOW, 0x1F80u | towardsZero,
                           0x1F80u | flushing | _MM_EXCEPT_INEXACT, 0u}) {
         _mm_setcsr(mode);
         q5_zolsExp_32f_A21(x, y, 4);
         for (double exponent : {1.7, double(NAN), 1e-310}) q5_zolsPowx_64f_A53(&base, &power, 1, exponent);
+        q5_zolsExp_64f_A50(&large, &power, 1);
         unsigned after = _mm_getcsr();
         _mm_setcsr(before);
         EXPECT_EQ(after, mode);
         EXPECT_FALSE(memcmp(y, usual, sizeof y)) << std::hex << mode;
     }
+    EXPECT_EQ(errno, EDOM);
 }
 
 }  // namespace
