@@ -76,6 +76,8 @@ template <class T> struct Vec {
     operator Reg() const { return v; }
 
     static Vec load(const T* p) { Vec r; std::memcpy(&r, p, 16); return r; }
+    // p must be a multiple of 16: operations read it where it lies, without a load of their own.
+    static Vec loadAligned(const T* p) { return load(static_cast<const T*>(__builtin_assume_aligned(p, 16))); }
     void store(T* p) const { std::memcpy(p, this, 16); }
     // Past the caches; p must be a multiple of 16. endStreams() must follow the last one.
     void stream(T* p) const { _mm_stream_si128(reinterpret_cast<__m128i*>(p), __m128i(v)); }

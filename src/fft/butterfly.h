@@ -1,5 +1,5 @@
-// Butterflies: transforms of 2, 4, 8 or 16 points, in every lane of Points<T> at once (or of a single
-// Point). They fetch their inputs with load(j) and give their results to store(k, z), both in the
+// Butterflies: transforms of 2, 4, 8 or 16 points, in every lane of Points<T> at once (or of single Points, or of
+// Joined ones). They fetch their inputs with load(j) and give their results to store(k, z), both in the
 // order in which the fewest registers are needed:
 //     butterfly<8>([&](int j) { return source[j]; }, [&](int k, auto z) { result[k] = z; });
 // computes result[k] = sum of source[j] exp(-2πi jk/8). Mark the function around it FLATTEN.
@@ -38,14 +38,14 @@ constexpr long double sineOf(int k, int n) { return cosineOf(4 * k - n, 4 * n); 
 template <int k, int n, class P> P rotated(P z) {
     if constexpr (k == 0) return z;
     constexpr typename P::Real cosine(cosineOf(k, n)), sine(sineOf(k, n));
-    return {z.re * cosine + z.im * sine, z.im * cosine - z.re * sine};
+    return minusI(z * cosine, z * sine);
 }
 // The same with fewer operations where the angle allows.
 template <int k, int n, class P> P turned(P z) {
     constexpr auto half = sqrtHalf<typename P::Real>;
     if constexpr (k == 0) return z;
     else if constexpr (8 * k == n) return minusI(z, z) * half;
-    else if constexpr (4 * k == n) return {z.im, -z.re};
+    else if constexpr (4 * k == n) return timesMinusI(z);
     else if constexpr (8 * k == 3 * n) return plusI(z, z) * -half;
     else return rotated<k, n>(z);
 }

@@ -9,7 +9,7 @@
 template <bool inverse, class T, class C>
 static ZolResult interleaved(const C* src, C* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::complex>(plan, buffer, src, dst)) return bad;
-    transform(*plan, plan->order, Interleaved<const T, inverse>{parts(src)}, Interleaved<T, inverse>{parts(dst)},
+    transform<FftData::complex>(*plan, Interleaved<const T, inverse>{parts(src)}, Interleaved<T, inverse>{parts(dst)},
               workArea<T>(buffer), plan->scale[inverse]);
     return zolOk;
 }
@@ -19,7 +19,7 @@ template <bool inverse, class T>
 static ZolResult split(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::split>(plan, buffer, srcRe, srcIm, dstRe, dstIm)) return bad;
     if (inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
-    transform(*plan, plan->order, Split<const T>{srcRe, srcIm}, Split<T>{dstRe, dstIm}, workArea<T>(buffer),
+    transform<FftData::split>(*plan, TwoArrays<const T>{srcRe, srcIm}, TwoArrays<T>{dstRe, dstIm}, workArea<T>(buffer),
               plan->scale[inverse]);
     return zolOk;
 }

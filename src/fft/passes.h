@@ -6,17 +6,17 @@
 // run side by side: rows of that many points then take the place of single points.
 #pragma once
 
+#include "core/pick.h"
 #include "fft/butterfly.h"
 
-// log2 of the radices: of the first pass, and of a later one when `left` bits of the order remain.
-// Transforms side by side read and write in rows that compete for the same places in the caches: few
-// at a time, so they begin and end with radix 4.
-constexpr int firstBits(int order, int width = 1) { return width == 1 && order % 2 ? 3 : 2; }
-constexpr int laterBits(int left, int width = 1) {
-    if (width == 1) return left % 4 ? 2 : 4;
-    return left < 5 ? 2 : left == 5 || left == 7 ? 3 : 4;
+// log2 of the radices: of the first pass, and of a later one when `left` bits of the order remain. One transform takes
+// the fewest instructions with radix 8; what doesn't fit goes first. Transforms side by side read and write in rows that
+// compete for the same places in the caches: few at a time, so they begin and end with a small radix.
+constexpr int firstBits(int width) { return width == 1 ? 3 : 2; }
+constexpr int laterBits(int left, int width) {
+    if (width == 1) return left % 3 == 0 || left == 7 ? 3 : left % 3 == 1 || left == 8 ? 4 : 2;
+    return left == 3 || left == 5 ? 3 : left < 5 ? 2 : 4;
 }
-constexpr int lastBits(int width) { return width == 1 ? 4 : 2; }
 
 // What the passes of one length read. places[c] is where the working array takes the points that
 // column c = 0 to n/r0 - 1 of the first pass gives: next to those that later passes join first.
@@ -28,40 +28,44 @@ template <class T> struct PassTables {
     const uint32_t* places;
 };
 
-// One butterfly in every lane. Each lane's results become neighbours, those of the next lane follow at
-// the next of the distances `out`.
-template <int radix, class Source, class Work>
-void firstButterflies(Source src, const Strides& in, Work to, const Strides& out) {
+// Butterflies of the neighbouring columns that registers hold. The results of each become neighbours, those of the next
+// column follow `out` further on.
+template <class Source, class Work> void firstButterflies(Source src, const Strides& in, Work to, const Strides& out) {
     using T = typename Source::T;
     constexpr int V = Vec<T>::lanes;
-    decltype(src.loadRow()) rows[radix];
-    butterfly<radix>([&](int j) { return src(in, j).loadRow(); }, [&](int k, auto z) { rows[k] = z; });
-    unrolled<radix / V>([&](auto part) {
-        Points<T> points[V];
-        transpose(rows + part * V, points);
-        unrolled<V>([&](auto i) { (to(out, i) + part * V).store(points[i]); });
+    decltype(src.loadRow()) rows[8];
+    butterfly<8>([&](int j) { return src(in, j).loadRow(); }, [&](int k, auto z) { rows[k] = z; });
+    unrolled<8 / V>([&](auto part) {
+        Points<T> columns[Source::rowLength];
+        transpose(rows + part * V, columns);
+        unrolled<Source::rowLength>([&](auto c) { (to(out, c) + part * V).store(columns[c]); });
     });
 }
 
-// The first pass of n points.
-template <int radix, class Source, class T = typename Source::T>
-FLATTEN void firstPass(Source src, Blocks<T> work, const uint32_t* places, size_t n) {
-    constexpr size_t V = Vec<T>::lanes;
-    Strides in(n / radix * src.bytes), out(n / 16 * work.bytes);
-    for (const uint32_t* end = places + n / radix; places < end; places += V, src = src + V)
-        firstButterflies<radix>(src, in, work + *places, out);
+// The first pass of a single transform.
+template <class Source, class T> FLATTEN void firstPass(const PassTables<T>& tables, Source src, Blocks<T> work) {
+    size_t columns = size_t(1) << tables.order >> 3, group = columns, run = columns;
+    // Results of neighbouring columns lie so far apart that they compete for places in the caches: after eight columns,
+    // a cache line of the source, follow the eight whose results are neighbours of theirs, and so on.
+    if (sizeof(T) == 4 && tables.order >= 15) group >>= laterBits(tables.order - 3, 1), run = 8;
+    const uint32_t* places = tables.places;
+    Strides in(columns * src.bytes), out((places[1] - places[0]) * work.bytes);
+    for (size_t begin = 0; begin < group; begin += run)
+        for (size_t c = begin; c < columns; c += group)
+            for (size_t i = c; i < c + run; i += Source::rowLength)
+                firstButterflies(src + i, in, work + places[i], out);
 }
 
 // The same down the columns of a matrix whose rows lie `step` apart, `width` columns of n points. They
 // become rows of another matrix, `spread` apart.
-template <int radix, int width, class Source, class Work>
+template <int width, class Source, class Work>
 FLATTEN void firstPassDown(Source src, size_t step, Work work, size_t spread, const uint32_t* places, size_t n) {
-    constexpr size_t V = Vec<typename Source::T>::lanes;
-    Strides in(n / radix * step * src.bytes), out(spread * work.bytes);
+    constexpr size_t columns = Source::rowLength;
+    Strides in(n / 8 * step * src.bytes), out(spread * work.bytes);
     bool farApart = step * src.bytes >= 4096;  // the processor won't foresee that the next columns follow
-    for (const uint32_t* end = places + n / radix; places < end; ++places, src = src + step) {
-        if (farApart) for (int j = 0; j < radix; ++j) (src + width)(in, j).prefetch();
-        for (size_t c = 0; c < width; c += V) firstButterflies<radix>(src + c, in, work + (*places + c * spread), out);
+    for (const uint32_t* end = places + n / 8; places < end; ++places, src = src + step) {
+        if (farApart) for (int j = 0; j < 8; ++j) (src + width)(in, j).prefetch();
+        for (size_t c = 0; c < width; c += columns) firstButterflies(src + c, in, work + (*places + c * spread), out);
     }
 }
 
@@ -95,7 +99,9 @@ void joinBlocks(From from, size_t s, To to, size_t step, size_t legs, Blocks<con
         for (size_t c = 0; c < group; c += V)
             butterfly<radix>([&](int j) {
                 Points<T> z = (from + c)(in, j).load();
-                return j ? z * (twiddles + V * (j - 1)).load() : z;
+                if (j == 0) return z;
+                auto factor = twiddles + V * (j - 1);
+                return z * (width == 1 ? factor.loadAligned() : factor.load());  // with more rows, loads take turns
             }, [&](int k, Points<T> z) { (to + c)(out, k).store(finish(z)); });
 }
 
@@ -119,18 +125,17 @@ FLATTEN void lastPass(Work work, size_t s, To dst, size_t step, Blocks<const T> 
 // All passes but the first. With transforms side by side, the rows of the result lie `step` apart.
 template <int width = 1, class T, class Work, class To>
 void laterPasses(const PassTables<T>& tables, Work work, To dst, T scale, size_t step = Vec<T>::lanes) {
-    constexpr int lastRadix = 1 << lastBits(width);
-    int order = tables.order, done = firstBits(order, width);
+    int order = tables.order, done = firstBits(width), bits;
     Blocks<const T> twiddles = tables.twiddles;
-    while (order - done > lastBits(width)) {
-        int bits = laterBits(order - done, width);
+    for (; bits = laterBits(order - done, width), done + bits < order; done += bits) {
         size_t n = size_t(1) << order, s = size_t(1) << done;
-        if (bits == 2) innerPass<4, width>(work, n, s, twiddles);
-        else if (width > 1 && bits == 3) innerPass<8, width>(work, n, s, twiddles);
-        else innerPass<16, width>(work, n, s, twiddles);
+        pick<2, 3, 4>(bits, [&](auto bits) { innerPass<1 << bits, width>(work, n, s, twiddles); });
         twiddles = twiddles + (width == 1 ? 1 : Vec<T>::lanes) * ((s << bits) - s);
-        done += bits;
     }
-    if (scale) lastPass<lastRadix, width>(work, size_t(1) << done, dst, step, twiddles, scale);
-    else lastPass<lastRadix, width>(work, size_t(1) << done, dst, step, twiddles);
+    constexpr int most = width == 1 ? 4 : 3;
+    pick<most - 1, most>(bits, [&](auto bits) {
+        size_t s = size_t(1) << done;
+        if (scale) lastPass<1 << bits, width>(work, s, dst, step, twiddles, scale);
+        else lastPass<1 << bits, width>(work, s, dst, step, twiddles);
+    });
 }

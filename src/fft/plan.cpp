@@ -1,8 +1,10 @@
 // Sizes of plans, and their set-up.
 #include <array>
+#include <bit>
 
 #include "core/checks.h"
 #include "core/entry.h"
+#include "core/memory.h"
 #include "core/scalar.h"
 #include "fft/butterfly.h"
 #include "fft/fft.h"
@@ -65,10 +67,12 @@ ZolResult getSize(int order, int flag, int* planSize, int* initSize, int* buffer
 
 // --- Tables.
 
-// sin(2πi/1024) for i = 0 to 256: enough for the plans up to order 10.
-template <class T> constexpr auto quarterOf1024 = [] {
-    std::array<T, 257> sines{};
-    for (int i = 0; i <= 256; ++i) sines[i] = T(sineOf(i, 1024));
+// A quarter wave of sines, enough for the plans up to this order.
+inline constexpr int circleOrder = 12;
+template <class T> constexpr auto quarterWave = [] {
+    constexpr int quarter = 1 << circleOrder >> 2;
+    std::array<T, quarter + 1> sines{};
+    for (int i = 0; i <= quarter; ++i) sines[i] = T(sineOf(i, 4 * quarter));
     return sines;
 }();
 
@@ -82,7 +86,7 @@ public:
             memory[quarter - i] = T(q5_zolsCosOne(i * step));
         }
     }
-    constexpr Circle() : quarter(256), sines(quarterOf1024<T>.data()) {}
+    constexpr Circle() : quarter(quarterWave<T>.size() - 1), sines(quarterWave<T>.data()) {}
 
     // exp(-2πi k/n), n = 2^order.
     constexpr Point<T> root(size_t k, int order) const {
@@ -102,25 +106,11 @@ private:
     const T* sines;
 };
 
-// Hands out parts of the plan's memory, each from a multiple of 64 on.
-class Tables {
-public:
-    explicit Tables(void* begin) : at(aligned64<char>(begin)) {}
-    template <class X> X* take(size_t count) {
-        X* table = reinterpret_cast<X*>(at);
-        at = aligned64<char>(table + count);
-        return table;
-    }
-
-private:
-    char* at;
-};
-
 // What the passes of 2^order points read, for one transform or `width` side by side.
-template <class T> PassTables<T> passTables(int order, int width, const Circle<T>& circle, Tables& memory) {
+template <class T> PassTables<T> passTables(int order, int width, const Circle<T>& circle, Memory& memory) {
     constexpr size_t V = Vec<T>::lanes;
     size_t step = width > 1 ? 1 : V;  // from one q of the twiddles to the next; lanes differ by one or not at all
-    int first = firstBits(order, width), columnBits = order - first;
+    int first = firstBits(width), columnBits = order - first;
     uint32_t* places = memory.take<uint32_t>(size_t(1) << columnBits);
     T* twiddles = memory.take<T>(2 * V / step * ((size_t(1) << order) - (size_t(1) << first)));
     PassTables<T> tables = {order, {twiddles}, places};
@@ -149,31 +139,40 @@ template <class T> PassTables<T> passTables(int order, int width, const Circle<T
     return tables;
 }
 
-template <bool real, class T> SignalTables<T> signalTables(int order, const Circle<T>& circle, Tables& memory) {
+template <class T, FftData data>
+SignalTables<T> signalTables(int order, const Circle<T>& circle, Memory& memory) {
     constexpr int V = Vec<T>::lanes;
-    SignalTables<T> tables = {};
-    matrixOfSignals(registerBits<T, real>(order), [&](auto rows, auto columns) {
-        T* turns = memory.take<T>(size_t((rows / 2 - 1) * (columns - 1) * V));
-        T* factors = memory.take<T>(real ? size_t(rows / 2 * columns * factorSize<T>) : 0);
-        tables = {turns, factors};
+    constexpr bool real = data == FftData::real;
+    const Matrix m = matrixOfSignals<T, data>(order);
+    // For `columns` columns that have the bins of so many rows, rows · columns = 2^bits.
+    auto turns = [&](int rows, int columns, int bits) {
+        T *table = memory.take<T>(size_t((rows / 2 - 1) * (columns - 1) * V)), *turn = table;
         for (int k = 1; k < rows / 2; ++k)
-            for (int c = 1; c < columns; ++c, turns += V) {
-                Point<T> w = circle.root(size_t(c * givenBin(k, rows)), registerBits<T, real>(order));
-                std::fill_n(turns, V / 2, w.re), std::fill_n(turns + V / 2, V / 2, w.im);
+            for (int c = 1; c < columns; ++c, turn += V) {
+                Point<T> w = circle.root(size_t(c * givenBin(k, rows)), bits);
+                std::fill_n(turn, V / 2, w.re), std::fill_n(turn + V / 2, V / 2, w.im);
             }
+        return table;
+    };
+    const int rows = m.rows * m.middle;
+    SignalTables<T> tables = {};
+    tables.turns = turns(rows, m.columns, std::countr_zero(unsigned(m.registers())));
+    if (m.middle > 1) tables.middle = turns(m.rows, m.middle, std::countr_zero(unsigned(rows)));
+    if constexpr (real) {
+        T* factors = memory.take<T>(size_t(rows / 2 * m.columns * factorSize<T>));
+        tables.factors = factors;
         auto root = [&](int k) { return circle.root(size_t(k), order); };
-        if constexpr (real)
-            for (int k = 0; k < rows / 2; ++k)
-                for (int slot = 0; slot < columns; ++slot, factors += factorSize<T>)
-                    putFactor(factors, joinedBin(k, slot, rows, columns), root);
-    });
+        for (int k = 0; k < rows / 2; ++k)
+            for (int slot = 0; slot < m.columns; ++slot, factors += factorSize<T>)
+                putFactor(factors, joinedBin(k, slot, rows, m.columns), root);
+    }
     return tables;
 }
 
 // Rows of exp(-2πi ak/n), k = 0 to columns - 1, for a = step, 2 step and so on or from 0 on.
 template <class T>
 Blocks<const T> powers(size_t from, size_t to, size_t step, size_t columns, int order, const Circle<T>& circle,
-                       Tables& memory) {
+                       Memory& memory) {
     constexpr size_t V = Vec<T>::lanes;
     T* table = memory.take<T>(2 * (to - from) * columns);
     Blocks<const T> result{table};
@@ -186,17 +185,20 @@ Blocks<const T> powers(size_t from, size_t to, size_t step, size_t columns, int 
     return result;
 }
 
-template <class T> const SweepTables<T>* sweepTables(int order, const Circle<T>& circle, Tables& memory) {
+template <class T> const SweepTables<T>* sweepTables(int order, const Circle<T>& circle, Memory& memory) {
     // Three sweeps where `line` columns of two would not fit the buffer.
     bool three = order >= fftLimits<T>.firstLargeOrder &&
                  int64_t(2 * sizeof(T) * line<T>) << (order + 1) / 2 > complexBytes<T>(order).buffer;
-    int rowBits = order / (three ? 3 : 2), groupBits = order - 2 * rowBits;
-    size_t p = size_t(1) << rowBits, m = size_t(1) << groupBits, rows = p * m;
+    // Columns of 2048 points are best, if the buffer holds a line of them for transforms in place.
+    int rowBits = three ? order / 3 : std::max((order + 1) / 2, order >= (sizeof(T) == 4 ? 18 : 20) ? 11 : 0);
+    int columnBits = three ? rowBits : order - rowBits;
+    int groupBits = order - rowBits - columnBits;
+    size_t p = size_t(1) << rowBits, m = size_t(1) << groupBits, rows = m << columnBits;
     auto table = [&](size_t from, size_t to, size_t step) { return powers(from, to, step, p, order, circle, memory); };
     SweepTables<T>& tables = *memory.take<SweepTables<T>>(1) = {};
-    tables.split = {rowBits, groupBits};
+    tables.split = {rowBits, groupBits, columnBits};
     tables.down = passTables(rowBits, 1, circle, memory);
-    tables.across = passTables(three ? rowBits : rowBits + groupBits, line<T>, circle, memory);
+    tables.across = passTables(columnBits, line<T>, circle, memory);
     if (2 * sizeof(T) << order <= 1 << 19) {  // beyond, products cost less than memory
         tables.all = table(0, rows, 1);
         return &tables;
@@ -213,24 +215,22 @@ template <class T> const SweepTables<T>* sweepTables(int order, const Circle<T>&
     return &tables;
 }
 
-// exp(-2πi k/n) for k = 1 to count.
-template <class T> void binTable(const Circle<T>& circle, int order, size_t count, T* table) {
-    constexpr size_t V = Vec<T>::lanes;
-    for (size_t k = 0; k < count; ++k) {
-        Point<T> w = circle.root(k + 1, order);
-        T* block = table + k / V * 2 * V + k % V;
-        block[0] = w.re, block[V] = w.im;
+// Forward and inverse.
+template <class T> void binFactors(int order, const Circle<T>& circle, Memory& memory, BinFactors<T>* bins) {
+    size_t count = size_t(1) << order >> 2;
+    if (order < fftLimits<T>.firstSplitBins) {
+        Point<T>*forward = memory.take<Point<T>>(count), *inverse = memory.take<Point<T>>(count);
+        for (size_t i = 0; i < count; ++i) {
+            Point<T> w = inverse[i] = circle.root(i + 1, order);
+            forward[i] = {w.re * T(-0.5), w.im * T(0.5) + T(0.5)};
+        }
+        bins[0] = {forward, nullptr}, bins[1] = {inverse, nullptr};
+    } else {
+        Point<T>*fine = memory.take<Point<T>>(binsInTable), *coarse = memory.take<Point<T>>(count / binsInTable);
+        for (size_t i = 0; i < binsInTable; ++i) fine[i] = circle.root(i + 1, order);
+        for (size_t i = 0; i < count / binsInTable; ++i) coarse[i] = circle.root(i * binsInTable, order);
+        bins[0] = bins[1] = {fine, coarse};
     }
-}
-
-template <class T> BinFactors<T> binFactors(int order, const Circle<T>& circle, Tables& memory) {
-    size_t count = size_t(1) << order >> 2, fine = order < fftLimits<T>.firstSplitBins ? count : binsInTable;
-    T* table = memory.take<T>(2 * fine);
-    binTable(circle, order, fine, table);
-    if (fine == count) return {{table}, nullptr};
-    Point<T>* coarse = memory.take<Point<T>>(count / fine);
-    for (size_t i = 0; i < count / fine; ++i) coarse[i] = circle.root(i * fine, order);
-    return {{table}, coarse};
 }
 
 template <class T, FftData data, class Plan>
@@ -251,18 +251,15 @@ ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t
     plan->order = order;
     plan->scale[0] = flag == scaleFwdByN || flag == scaleBySqrtN ? scale : 0;
     plan->scale[1] = flag == scaleInvByN || flag == scaleBySqrtN ? scale : 0;
-    if (order > (real ? fftLimits<T>.smallRealOrder : smallOrder)) {
-        Circle<T> circle = order <= 10 ? Circle<T>() : Circle<T>(order, aligned64<T>(initBuffer));
-        Tables tables(plan + 1);
-        if (ofSignals<T, real>(order)) {
-            if (registerBits<T, real>(order) > (real ? 6 : 7))
-                plan->signals = signalTables<real>(order, circle, tables);
-        } else {
-            if (order - real >= sweepsFrom) plan->sweeps = sweepTables(order - real, circle, tables);
-            else plan->passes = passTables(order - real, 1, circle, tables);
-            if (real) plan->bins = binFactors(order, circle, tables);
-        }
-        plan->bufferBytes = int32_t(complexBytes<T>(order - real).buffer);
+    plan->bufferBytes = int32_t(complexBytes<T>(order - real).buffer);
+    const Method how = method<T, data>(order);
+    if (how != Method::few) {
+        Circle<T> circle = order <= circleOrder ? Circle<T>() : Circle<T>(order, aligned64<T>(initBuffer));
+        Memory tables(plan + 1);
+        if (how == Method::signals) plan->signals = signalTables<T, data>(order, circle, tables);
+        else if (how == Method::passes) plan->passes = passTables(order - real, 1, circle, tables);
+        else plan->sweeps = sweepTables(order - real, circle, tables);
+        if (real && how != Method::signals) binFactors(order, circle, tables, plan->bins);
     }
     plan->id = planId<T>(data);
     *planAddress = plan;

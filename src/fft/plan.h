@@ -1,17 +1,59 @@
-// The plan that transforms read, and what differs between its kinds.
+// How transforms of each order work, the plan that they read, and what differs between its kinds.
 #pragma once
 
-#include "fft/real_bins.h"
+#include "core/pick.h"
+#include "fft/half_spectrum.h"
 #include "fft/signals.h"
 #include "fft/sweeps.h"
 #include "zols/fft.h"
 
-// The first multiple of 64 from p on, where plans, tables and work areas begin.
-template <class T> T* aligned64(void* p) {
-    return reinterpret_cast<T*>((reinterpret_cast<uintptr_t>(p) + 63) & -uintptr_t(64));
+enum class FftData { complex, split, real };
+
+// All at once in registers, without tables (small.h, real.h); as real signals in the lanes, in two or three passes
+// (signals.h); in passes over blocks of points (passes.h); or, beyond the second-level cache, in sweeps over rows and
+// columns that take such passes each (sweeps.h). Real data in passes or sweeps are complex points of two samples each,
+// and the bins of both are put right (half_spectrum.h).
+enum class Method { few, signals, passes, sweeps };
+
+// The largest orders of all but the last.
+struct LargestOrders { int few, signals, passes; };
+template <class T> inline constexpr LargestOrders largestOrders[3] = {};
+template <> inline constexpr LargestOrders largestOrders<float>[3] = {
+    {7, 9, 17},   // complex
+    {5, 5, 11},   // split: never as signals
+    {8, 13, 18},  // real
+};
+template <> inline constexpr LargestOrders largestOrders<double>[3] = {
+    {7, 11, 16},  // complex
+    {7, 11, 11},  // split: passes would read and write twice as many rows, which compete for places in the cache
+    {7, 12, 17},  // real
+};
+template <class T, FftData data> constexpr Method method(int order) {
+    constexpr LargestOrders largest = largestOrders<T>[int(data)];
+    return order <= largest.few       ? Method::few
+           : order <= largest.signals ? Method::signals
+           : order <= largest.passes  ? Method::passes
+                                      : Method::sweeps;
 }
 
-enum class FftData { complex, split, real };
+// Calls body with the order as a compile-time number, which `wanted` takes: few or signals.
+template <Method wanted, class T, FftData data, class Body>
+[[gnu::always_inline]] inline void pickOrder(int order, Body body) {
+    pick<0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13>(order, [&](auto order) {
+        if constexpr (method<T, data>(order) == wanted) body(order);
+    });
+}
+
+// log2 of the registers that hold the data.
+template <class T, FftData data> constexpr int registerBits(int order) {
+    return order - (data == FftData::real) - (sizeof(T) == 4);
+}
+// The first pass of complex floats takes two columns at a time.
+template <class T, FftData data> constexpr Matrix matrixOfSignals(int order) {
+    constexpr Matrix matrices[] = {{16, 1, 8}, {32, 1, 8}, {8, 8, 8}, {16, 8, 8}, {32, 8, 8}};
+    int bits = registerBits<T, data>(order);
+    return sizeof(T) == 4 && data == FftData::complex && bits == 8 ? Matrix{16, 1, 16} : matrices[bits - 7];
+}
 
 template <class T> struct FftPlan {
     uint32_t id;  // of its kind; written last, so that memory of a failed Init is no plan
@@ -22,7 +64,7 @@ template <class T> struct FftPlan {
     // Or for a complex transform, of half the points for real data, one of them:
     PassTables<T> passes;
     const SweepTables<T>* sweeps;
-    BinFactors<T> bins;  // for real data
+    BinFactors<T> bins[2];  // for real data, forward and inverse
 };
 
 struct FFTPlan_C_32fc : FftPlan<float> {};
@@ -32,12 +74,13 @@ struct FFTPlan_C_64f : FftPlan<double> {};
 struct FFTPlan_R_32f : FftPlan<float> {};
 struct FFTPlan_R_64f : FftPlan<double> {};
 
+// What the reported sizes leave room for.
 struct FftLimits {
     uint32_t firstId;     // of complex, split and real plans, one after the other
     int largestOrder;     // complex; real plans take one more
-    int firstLargeOrder;  // complex transforms from here on work in blocks
-    int smallRealOrder;   // real transforms up to here need no tables
-    int firstSplitBins;   // from here on their plans have no room for a factor a bin
+    int firstLargeOrder;  // from here on the buffer holds less than all points of a complex transform
+    int smallRealOrder;   // plans of real transforms up to here have no room for tables
+    int firstSplitBins;   // from here on nor for a factor a bin
 };
 template <class T> inline constexpr FftLimits fftLimits = {};
 template <> inline constexpr FftLimits fftLimits<float> = {
@@ -45,20 +88,15 @@ template <> inline constexpr FftLimits fftLimits<float> = {
 template <> inline constexpr FftLimits fftLimits<double> = {
     .firstId = 8, .largestOrder = 27, .firstLargeOrder = 17, .smallRealOrder = 5, .firstSplitBins = 19};
 
-// Complex transforms from here on sweep over the memory.
-inline constexpr int sweepsFrom = 12;
-
-inline constexpr int smallOrder = 5;  // complex transforms up to here need no tables
-
-// log2 of the registers that hold 2^order points or samples.
-template <class T, bool real> constexpr int registerBits(int order) { return order - real - (sizeof(T) == 4); }
-// Whether transforms work on real signals: few registers without tables, up to 1024 in two passes.
-template <class T, bool real> constexpr bool ofSignals(int order) {
-    return (real || sizeof(T) == 8) && registerBits<T, real>(order) <= 10;
-}
+inline constexpr int smallOrder = 5;  // complex transforms up to here have neither tables nor a buffer
 
 constexpr bool isFlag(int flag) {
     return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone;
 }
 
 template <class T> constexpr uint32_t planId(FftData data) { return fftLimits<T>.firstId + uint32_t(data); }
+
+// The first multiple of 64 from p on, where plans, tables and work areas begin.
+template <class T> T* aligned64(void* p) {
+    return reinterpret_cast<T*>((reinterpret_cast<uintptr_t>(p) + 63) & -uintptr_t(64));
+}

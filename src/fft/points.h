@@ -19,16 +19,13 @@ template <class V, class T = V> struct Cplx {
 template <class T> using Point = Cplx<T>;
 template <class T> using Points = Cplx<Vec<T>, T>;
 
-// a + i·b and a - i·b.
+// a + i·b, a - i·b and -i·z.
 template <class V, class T> Cplx<V, T> plusI(Cplx<V, T> a, Cplx<V, T> b) { return {a.re - b.im, a.im + b.re}; }
 template <class V, class T> Cplx<V, T> minusI(Cplx<V, T> a, Cplx<V, T> b) { return {a.re + b.im, a.im - b.re}; }
+template <class V, class T> Cplx<V, T> timesMinusI(Cplx<V, T> z) { return {z.im, -z.re}; }
 
-// The compiler would rather read a value twice than keep it, but loads are what transforms wait for.
-template <class T> Vec<T> kept(Vec<T> a) {
-    asm("" : "+x"(a.v));
-    return a;
-}
-template <class T> Points<T> kept(Points<T> z) { return {kept(z.re), kept(z.im)}; }
+// Loads are what transforms wait for.
+template <class T> Points<T> held(Points<T> z) { return {held(z.re), held(z.im)}; }
 
 // Addresses at equal distances, p + j·bytes for j < 16, out of few registers: the processor adds
 // multiples of one register by itself, if the compiler doesn't know how the registers are related.
@@ -63,27 +60,27 @@ private:
     size_t one, two, three;
 };
 
-// V interleaved points as they lie in memory. `swapped` stands for the same with exchanged parts, which
-// takes place only when they are transposed.
-template <class T, bool swapped> struct Row {
-    using Real = T;
-    Vec<T> low, high;
+inline Vec<float> conjugate(Vec<float> z) { return z ^ Vec<float>(0, -0.f, 0, -0.f); }
+inline Vec<double> conjugate(Vec<double> z) { return z ^ Vec<double>(0, -0.); }
 
-    friend Row operator+(Row a, Row b) { return {a.low + b.low, a.high + b.high}; }
-    friend Row operator-(Row a, Row b) { return {a.low - b.low, a.high - b.high}; }
-    friend Row operator*(Row a, Vec<T> scale) { return {a.low * scale, a.high * scale}; }
+// V/2 interleaved points as they lie in memory. `swapped` stands for the same with exchanged parts, which
+// takes place only when they are transposed.
+template <class T, bool swapped> struct Joined {
+    using Real = T;
+    Vec<T> v;
+
+    friend Joined operator+(Joined a, Joined b) { return {a.v + b.v}; }
+    friend Joined operator-(Joined a, Joined b) { return {a.v - b.v}; }
+    friend Joined operator*(Joined a, Vec<T> scale) { return {a.v * scale}; }
+    friend Joined timesMinusI(Joined z) { return {swapped ? swapPairs(conjugate(z.v)) : conjugate(swapPairs(z.v))}; }
+    friend Joined plusI(Joined a, Joined b) { return {swapped ? less(a.v, b.v) : more(a.v, b.v)}; }
+    friend Joined minusI(Joined a, Joined b) { return {swapped ? more(a.v, b.v) : less(a.v, b.v)}; }
+
+private:
+    // One shuffle, or two that often vanish beside others.
+    static Vec<T> more(Vec<T> a, Vec<T> b) { return subAdd(a, swapPairs(b)); }
+    static Vec<T> less(Vec<T> a, Vec<T> b) { return swapPairs(subAdd(swapPairs(a), b)); }
 };
-inline Vec<float> conjugate(Vec<float> z) { return z ^ Vec<float>(_mm_setr_ps(0, -0.f, 0, -0.f)); }
-inline Vec<double> conjugate(Vec<double> z) { return z ^ Vec<double>(_mm_setr_pd(0, -0.)); }
-template <class T> Vec<T> timesMinusI(Vec<T> z) { return conjugate(swapPairs(z)); }
-template <class T, bool swapped> Row<T, swapped> minusI(Row<T, swapped> a, Row<T, swapped> b) {
-    Row<T, swapped> turned = {timesMinusI(b.low), timesMinusI(b.high)};
-    return swapped ? a - turned : a + turned;
-}
-template <class T, bool swapped> Row<T, swapped> plusI(Row<T, swapped> a, Row<T, swapped> b) {
-    Row<T, swapped> turned = {timesMinusI(b.low), timesMinusI(b.high)};
-    return swapped ? a + turned : a - turned;
-}
 
 // Turns V rows of V points into columns: point j of row i becomes point i of column j.
 inline void transpose(const Points<float>* rows, Points<float>* columns) {
@@ -100,21 +97,16 @@ inline void transpose(const Points<double>* rows, Points<double>* columns) {
     columns[1] = {interleaveHigh(rows[0].re, rows[1].re), interleaveHigh(rows[0].im, rows[1].im)};
 }
 
-template <bool swapped> void transpose(const Row<float, swapped>* rows, Points<float>* columns) {
-    auto two = [&](auto half, Points<float>* to) {
-        Vec<float> a = rows[0].*half, b = rows[1].*half, c = rows[2].*half, d = rows[3].*half;
-        Vec<float> p = interleaveLow(a, b), q = interleaveLow(c, d), r = interleaveHigh(a, b), s = interleaveHigh(c, d);
-        to[0] = {lowHalves(p, q), highHalves(p, q)}, to[1] = {lowHalves(r, s), highHalves(r, s)};
-        if (swapped) std::swap(to[0].re, to[0].im), std::swap(to[1].re, to[1].im);
-    };
-    two(&Row<float, swapped>::low, columns), two(&Row<float, swapped>::high, columns + 2);
+// The same for V rows of V/2 points.
+template <bool swapped> void transpose(const Joined<float, swapped>* rows, Points<float>* columns) {
+    Vec<float> a = rows[0].v, b = rows[1].v, c = rows[2].v, d = rows[3].v;
+    Vec<float> p = interleaveLow(a, b), q = interleaveLow(c, d), r = interleaveHigh(a, b), s = interleaveHigh(c, d);
+    columns[0] = {lowHalves(p, q), highHalves(p, q)}, columns[1] = {lowHalves(r, s), highHalves(r, s)};
+    if (swapped) std::swap(columns[0].re, columns[0].im), std::swap(columns[1].re, columns[1].im);
 }
-template <bool swapped> void transpose(const Row<double, swapped>* rows, Points<double>* columns) {
-    auto one = [&](auto half, Points<double>* to) {
-        *to = {interleaveLow(rows[0].*half, rows[1].*half), interleaveHigh(rows[0].*half, rows[1].*half)};
-        if (swapped) std::swap(to->re, to->im);
-    };
-    one(&Row<double, swapped>::low, columns), one(&Row<double, swapped>::high, columns + 1);
+template <bool swapped> void transpose(const Joined<double, swapped>* rows, Points<double>* columns) {
+    *columns = {interleaveLow(rows[0].v, rows[1].v), interleaveHigh(rows[0].v, rows[1].v)};
+    if (swapped) std::swap(columns->re, columns->im);
 }
 
 // --- Places of points: each reads or writes the V points that begin there, knows the place `points`
@@ -128,7 +120,8 @@ template <class P> struct Blocks {
 
     Blocks operator+(size_t points) const { return {at + 2 * points}; }
     Blocks operator()(const auto& strides, int j) const { return {strides(at, j)}; }
-    Points<T> load() const { return {kept(Vec<T>::load(at)), kept(Vec<T>::load(at + Vec<T>::lanes))}; }
+    Points<T> load() const { return {held(Vec<T>::load(at)), held(Vec<T>::load(at + Vec<T>::lanes))}; }
+    Points<T> loadAligned() const { return {Vec<T>::loadAligned(at), Vec<T>::loadAligned(at + Vec<T>::lanes)}; }
     void store(Points<T> z) const { z.re.store(at), z.im.store(at + Vec<T>::lanes); }
     // To the second-level cache: in the first, rows far apart compete for the same places.
     void prefetch() const { __builtin_prefetch(at, 0, 2); }
@@ -146,7 +139,7 @@ template <class P, bool swapped = false> struct Interleaved {
     Interleaved operator+(ptrdiff_t points) const { return {at + 2 * points}; }
     Interleaved operator()(const auto& strides, int j) const { return {strides(at, j)}; }
     Points<T> load() const {
-        auto a = kept(Vec<T>::load(at)), b = kept(Vec<T>::load(at + Vec<T>::lanes));
+        auto a = held(Vec<T>::load(at)), b = held(Vec<T>::load(at + Vec<T>::lanes));
         if constexpr (swapped) return {odds(a, b), evens(a, b)};
         else return {evens(a, b), odds(a, b)};
     }
@@ -156,9 +149,10 @@ template <class P, bool swapped = false> struct Interleaved {
         interleaveHigh(z.re, z.im).store(at + Vec<T>::lanes);
     }
     void prefetch() const { __builtin_prefetch(at); }
-    Vec<T> loadJoined() const { return kept(Vec<T>::load(at)); }
+    Vec<T> loadJoined() const { return held(Vec<T>::load(at)); }
+    static constexpr int rowLength = Vec<T>::lanes / 2;  // what a first pass takes at a time
+    Joined<T, swapped> loadRow() const { return {loadJoined()}; }
     void storeJoined(Vec<T> z) const { z.store(at); }
-    Row<T, swapped> loadRow() const { return {kept(Vec<T>::load(at)), kept(Vec<T>::load(at + Vec<T>::lanes))}; }
     Blocks<T> between() const { return {at}; }
     static Interleaved overlay(T* memory, size_t) { return {memory}; }
     bool isSameAs(Interleaved<const T, swapped> src, size_t) const { return at == src.at; }
@@ -168,20 +162,20 @@ template <class P, bool swapped = false> struct Interleaved {
 };
 
 // The same in two arrays of parts.
-template <class P> struct Split {
+template <class P> struct TwoArrays {
     using T = std::remove_const_t<P>;
     static constexpr size_t bytes = sizeof(T);
     static constexpr bool isSwapped = false;
     P *re, *im;
 
-    Split operator+(ptrdiff_t points) const { return {re + points, im + points}; }
-    Split operator()(const auto& strides, int j) const { return {strides(re, j), strides(im, j)}; }
-    Points<T> load() const { return {kept(Vec<T>::load(re)), kept(Vec<T>::load(im))}; }
+    TwoArrays operator+(ptrdiff_t points) const { return {re + points, im + points}; }
+    TwoArrays operator()(const auto& strides, int j) const { return {strides(re, j), strides(im, j)}; }
+    Points<T> load() const { return {held(Vec<T>::load(re)), held(Vec<T>::load(im))}; }
     void store(Points<T> z) const { z.re.store(re), z.im.store(im); }
     Vec<T> loadJoined() const {
         double a, b;
         std::memcpy(&a, re, 8), std::memcpy(&b, im, 8);
-        if constexpr (sizeof(T) == 8) return _mm_setr_pd(a, b);
+        if constexpr (sizeof(T) == 8) return Vec<T>(a, b);
         else return interleaveLow(Vec<T>(_mm_castpd_ps(_mm_set_sd(a))), Vec<T>(_mm_castpd_ps(_mm_set_sd(b))));
     }
     void storeJoined(Vec<T> z) const {
@@ -190,17 +184,18 @@ template <class P> struct Split {
         std::memcpy(re, &a, 8), std::memcpy(im, &b, 8);
     }
     void prefetch() const { __builtin_prefetch(re), __builtin_prefetch(im); }
+    static constexpr int rowLength = Vec<T>::lanes;
     Points<T> loadRow() const { return load(); }
-    Split between() const { return *this; }
-    static Split overlay(T* memory, size_t points) { return {memory, memory + points}; }
+    TwoArrays between() const { return *this; }
+    static TwoArrays overlay(T* memory, size_t points) { return {memory, memory + points}; }
     // Where only one of the two arrays is its own source, the other one is copied.
-    bool isSameAs(Split<const T> src, size_t points) const {
+    bool isSameAs(TwoArrays<const T> src, size_t points) const {
         if (re != src.re && im != src.im) return false;
         if (re != src.re) std::memcpy(re, src.re, points * bytes);
         if (im != src.im) std::memcpy(im, src.im, points * bytes);
         return true;
     }
-    void copy(Split<T> to, size_t points) const {
+    void copy(TwoArrays<T> to, size_t points) const {
         std::memcpy(to.re, re, points * bytes), std::memcpy(to.im, im, points * bytes);
     }
     Point<T> loadOne() const { return {*anywhere(re), *anywhere(im)}; }
@@ -208,4 +203,4 @@ template <class P> struct Split {
 };
 
 template <class P> inline constexpr bool isSplit = false;
-template <class P> inline constexpr bool isSplit<Split<P>> = true;
+template <class P> inline constexpr bool isSplit<TwoArrays<P>> = true;

@@ -8,6 +8,7 @@
 #include "core/entry.h"
 #include "core/packed.h"
 #include "fft/entry.h"
+#include "fft/sweep_of_pairs.h"
 #include "fft/transform.h"
 
 // x and the spectrum in perm form; each first sum or difference goes through s.
@@ -57,77 +58,103 @@ template <int n, bool inverse, class T> void smallReal(T first, T second, const 
     unrolled<n>([&](auto i) { anywhere(dst)[i] = out[i]; });
 }
 
-// Up to this order, between samples and perm form; src may be dst. The first two numbers are given apart.
-template <class T> constexpr int smallOrderOfReals = sizeof(T) == 4 ? 3 : 1;
-template <bool inverse, class T> void smallReal(int order, T first, T second, const T* src, T* dst, T scale) {
-    switch (order) {
-        case 0: return smallReal<1, inverse>(first, second, src, dst, scale);
-        case 1: return smallReal<2, inverse>(first, second, src, dst, scale);
-        case 2: return smallReal<4, inverse>(first, second, src, dst, scale);
-        default: return smallReal<8, inverse>(first, second, src, dst, scale);
-    }
+template <class T> inline constexpr int largestSmallReal = sizeof(T) == 4 ? 3 : 1;  // of their orders
+
+// All passes in one function, like those of complex data.
+template <Matrix m, bool scaled, class T>
+[[gnu::noinline]] FLATTEN void passesToBins(const SignalTables<T>& tables, const T* src, T* dst, Registers<T> work,
+                                            T scale) {
+    columnsOfSignals<m>(Interleaved<const T>{src}, work);
+    if constexpr (m.middle > 1) joinInPlace<m>(work, tables.middle);
+    joinSignals<m.rows * m.middle, m.columns>(work, tables,
+                                              ToBins<T, m.registers(), scaled>{Interleaved<T>{dst}, scale});
+}
+template <Matrix m, class T>
+[[gnu::noinline]] FLATTEN void passesFromBins(const SignalTables<T>& tables, const FromBins<T, m.registers()>& src,
+                                              T* dst, Registers<T> work) {
+    splitSignals<m.rows * m.middle, m.columns>(src, tables, work);
+    if constexpr (m.middle > 1) splitInPlace<m>(work, tables.middle);
+    columnsOfBins<m>(work, Interleaved<T>{dst});
 }
 
-// Calls body(n) with the compile-time number 2^bits of registers, up to 64. A call would cost the smallest a third.
-template <class Body> [[gnu::always_inline]] inline void fewRegisters(int bits, Body body) {
-    switch (bits) {
-        case 1: return body(std::integral_constant<int, 2>());
-        case 2: return body(std::integral_constant<int, 4>());
-        case 3: return body(std::integral_constant<int, 8>());
-        case 4: return body(std::integral_constant<int, 16>());
-        case 5: return body(std::integral_constant<int, 32>());
-        default: return body(std::integral_constant<int, 64>());
-    }
-}
-
-template <bool scaled, class T> void signalsToBins(const FftPlan<T>& plan, const T* src, T* dst, uint8_t* buffer) {
-    int bits = registerBits<T, true>(plan.order);
+// The spectrum of src in perm form.
+template <class T> void toBins(const FftPlan<T>& plan, const T* src, T* dst, uint8_t* buffer) {
+    constexpr FftData real = FftData::real;
     Interleaved<const T> from{src};
     Interleaved<T> to{dst};
-    if (bits <= 6) {
-        return fewRegisters(bits, [&](auto n) { fewSignals<n>(from, ToBins<T, n, scaled>{to, plan.scale[0]}); });
+    Blocks<T> work = workArea<T>(buffer);
+    T scale = plan.scale[0];
+    switch (method<T, real>(plan.order)) {
+        case Method::few:
+            return pickOrder<Method::few, T, real>(plan.order, [&](auto order) {
+                if constexpr (order <= largestSmallReal<T>) {
+                    auto x = anywhere(src);
+                    smallReal<1 << order, false>(x[0], order ? x[1] : 0, src, dst, scale);
+                } else {
+                    constexpr int n = 1 << registerBits<T, real>(order);
+                    if (scale) fewSignals<n>(from, ToBins<T, n, true>{to, scale});
+                    else fewSignals<n>(from, ToBins<T, n, false>{to, scale});
+                }
+            });
+        case Method::signals:
+            return pickOrder<Method::signals, T, real>(plan.order, [&](auto order) {
+                constexpr Matrix m = matrixOfSignals<T, real>(order);
+                if (scale) passesToBins<m, true>(plan.signals, src, dst, Registers<T>{work.at}, scale);
+                else passesToBins<m, false>(plan.signals, src, dst, Registers<T>{work.at}, scale);
+            });
+        default:
+            transformPoints(plan, from, to, work, scale);
+            Point<T> sums = to.loadOne();
+            to.storeOne({sums.re + sums.im, sums.re - sums.im});
+            binsOfReals(dst, size_t(1) << plan.order >> 1, plan.bins[0]);
     }
-    matrixOfSignals(bits, [&](auto rows, auto columns) {
-        Registers<T> work{workArea<T>(buffer).at};
-        columnsOfSignals<rows, columns>(from, work);
-        joinSignals<rows, columns>(work, plan.signals, ToBins<T, rows * columns, scaled>{to, plan.scale[0]});
-    });
 }
 
-// From bins in perm form, but for the first and the last one.
-template <class T> void binsToSignals(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst, uint8_t* buffer) {
-    int bits = registerBits<T, true>(plan.order);
-    T scale = plan.scale[1] ? plan.scale[1] : 1;
+// Samples from bins in perm form, but for the first and the last one.
+template <class T> void fromBins(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst, uint8_t* buffer) {
+    constexpr FftData real = FftData::real;
     Interleaved<const T> from{bins};
     Interleaved<T> to{dst};
-    if (bits <= 6) {
-        return fewRegisters(bits, [&](auto n) { fewSignalsBack(FromBins<T, n>{from, first, last, scale}, to); });
+    Interleaved<T, true> result{dst};
+    Blocks<T> work = workArea<T>(buffer);
+    T scale = plan.scale[1], factor = scale ? scale : 1;
+    Point<T> ends = {first + last, first - last};
+    switch (method<T, real>(plan.order)) {
+        case Method::few:
+            return pickOrder<Method::few, T, real>(plan.order, [&](auto order) {
+                if constexpr (order <= largestSmallReal<T>) {
+                    smallReal<1 << order, true>(first, last, bins, dst, scale);
+                } else {
+                    constexpr int n = 1 << registerBits<T, real>(order);
+                    fewSignalsBack(FromBins<T, n>{from, first, last, factor}, to);
+                }
+            });
+        case Method::signals:
+            return pickOrder<Method::signals, T, real>(plan.order, [&](auto order) {
+                constexpr Matrix m = matrixOfSignals<T, real>(order);
+                FromBins<T, m.registers()> src{from, first, last, factor};
+                passesFromBins<m>(plan.signals, src, dst, Registers<T>{work.at});
+            });
+        case Method::sweeps:
+            if (bins != dst && !plan.sweeps->split.three()) {
+                sweepPairsDown(*plan.sweeps, bins, ends, plan.bins[1], result.between());
+                return sweepAcross(*plan.sweeps, result.between(), result, work, scale);
+            }
+            work = result.between();  // the buffer has no room for all points
+            [[fallthrough]];
+        case Method::passes:
+            binsOfPairs(bins, work.at, size_t(1) << plan.order >> 1, plan.bins[1]);
+            Interleaved<T>{work.at}.storeOne(ends);
+            transformPoints(plan, Interleaved<const T, true>{work.at}, result, workArea<T>(buffer), scale);
     }
-    matrixOfSignals(bits, [&](auto rows, auto columns) {
-        Registers<T> work{workArea<T>(buffer).at};
-        splitSignals<rows, columns>(FromBins<T, rows * columns>{from, first, last, scale}, plan.signals, work);
-        columnsOfBins<rows, columns>(work, to);
-    });
 }
 
 template <Packing form, class T>
 static ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::real>(plan, buffer, src, dst)) return bad;
     size_t n = size_t(1) << plan->order;
+    toBins(*plan, src, dst, buffer);
     auto to = anywhere(dst);
-    if (plan->order <= smallOrderOfReals<T>) {
-        auto from = anywhere(src);
-        smallReal<false>(plan->order, from[0], n > 1 ? from[1] : 0, src, dst, plan->scale[0]);
-    } else if (ofSignals<T, true>(plan->order)) {
-        if (plan->scale[0]) signalsToBins<true>(*plan, src, dst, buffer);
-        else signalsToBins<false>(*plan, src, dst, buffer);
-    } else {
-        transformByPasses(*plan, plan->order - 1, Interleaved<const T>{src}, Interleaved<T>{dst},
-                          workArea<T>(buffer), plan->scale[0]);
-        T re = to[0], im = to[1];
-        to[0] = re + im, to[1] = re - im;
-        binsOfReals(dst, n / 2, plan->bins);
-    }
     if constexpr (form == Packing::pack) {
         if (n > 2) {
             T half = to[1];
@@ -147,22 +174,12 @@ static ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* 
     size_t n = size_t(1) << plan->order;
     PackedSpectrum at = packedSpectrum(form, n);
     T first = *anywhere(src), half = n > 1 ? anywhere(src)[at.half] : 0;
-    auto to = anywhere(dst);
     const T* bins = src + at.firstPair - 2;  // read where they lie
-    if (plan->order <= smallOrderOfReals<T>) {
-        smallReal<true>(plan->order, first, half, bins, dst, plan->scale[1]);
-    } else if (ofSignals<T, true>(plan->order)) {
-        binsToSignals(*plan, bins, first, half, dst, buffer);
-    } else {
-        if (form == Packing::pack && src == dst) {  // which would shift them while they are written
-            move(bins + 2, dst + 2, n - 2);
-            bins = dst;
-        }
-        binsOfPairs(bins, dst, n / 2, plan->bins);
-        to[0] = first + half, to[1] = first - half;
-        transformByPasses(*plan, plan->order - 1, Interleaved<const T, true>{dst}, Interleaved<T, true>{dst},
-                          workArea<T>(buffer), plan->scale[1]);
+    if (form == Packing::pack && src == dst && method<T, FftData::real>(plan->order) == Method::sweeps) {
+        move(bins + 2, dst + 2, n - 2);  // otherwise they would be shifted while they are written
+        bins = dst;
     }
+    fromBins(*plan, bins, first, half, dst, buffer);
     return zolOk;
 }
 

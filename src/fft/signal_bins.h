@@ -33,21 +33,21 @@ inline void store(Vec<float> z, Interleaved<float> low, Interleaved<float> high)
     std::memcpy(low.at, &a, 8), std::memcpy(high.at, &b, 8);
 }
 
-// To points of doubles, whose parts are two signals with the bins a and b: a + ib. Inverse transforms have the same
-// results in reverse order.
-template <int n, bool scaled, class Destination> struct ToPoints {
-    using V = Vec<double>;
-    static constexpr int step = 0;  // needs no factors
+// To points, whose parts are two signals with the bins a and b: a + ib. Floats have two of them in a register, with the
+// even and the odd results. Inverse transforms have the same results in reverse order.
+template <class T, int n, bool scaled, class Destination> struct ToPoints {
+    using V = Vec<T>;
+    static constexpr int step = 0, points = V::lanes / 2;
     Destination dst;
     V scale;
 
     void put(V z, Destination to) const { to.storeJoined(scaled ? z * scale : z); }
-    void ends(V first, V half) const { put(first, dst), put(half, dst + n / 2); }
-    auto at(int f, const double*) const {
-        return [=, this, up = dst + f, down = dst + (n - f)](int k, Points<double> z, int) {
+    void ends(V first, V half) const { put(first, dst), put(half, dst + n / 2 * points); }
+    auto at(int f, const T*) const {
+        return [=, this, up = dst + f * points, down = dst + (n - f) * points](int k, Points<T> z, int) {
             V turned = swapPairs(z.im), a = subAdd(z.re, turned), b = z.re + conjugate(turned);
             if (Destination::isSwapped) std::swap(a, b);
-            put(a, up + k), put(b, down + -k);
+            put(a, up + k * points), put(b, down + -k * points);
         };
     }
 };

@@ -34,8 +34,9 @@ template <int n, class T> FLATTEN void fewSignalsBack(const FromBins<T, n>& from
                               [&](int j, Vec<T> v) { (dst + pointsInRegister<T> * j).storeJoined(v); });
 }
 
-// --- 128 to 1024 registers in two passes: a matrix whose columns are transformed, and their bins joined. Between
-// the passes, the real parts of bin f of column c lie at place f + c·rows, its imaginary parts at n minus that.
+// --- 128 to 2048 registers in two or three passes: a matrix whose columns are transformed, and their bins joined.
+// Between the passes, each column has a block of its own: the real parts of bin f at place f, its imaginary parts at
+// rows - f.
 
 template <class T> struct Registers {
     T* at;
@@ -44,18 +45,28 @@ template <class T> struct Registers {
     void store(Vec<T> v) const { v.store(at); }
 };
 
-// Calls body(rows, columns) with the compile-time matrix for 2^order registers.
-template <class Body> void matrixOfSignals(int order, Body body) {
-    auto call = [&]<int rows, int columns>() {
-        body(std::integral_constant<int, rows>(), std::integral_constant<int, columns>());
+// The bins of n registers that begin there, for passes that leave them where they found them.
+template <class T, int n> struct BinsInPlace {
+    static constexpr int step = 0;  // needs no factors
+    struct Bins {
+        Registers<T> up, down;
+        void operator()(int k, Points<T> z, int) const { (up + k).store(z.re), (down + -k).store(z.im); }
+        Points<T> operator()(int k, int) const { return {(up + k).load(), (down + -k).load()}; }
     };
-    switch (order) {
-        case 7: return call.template operator()<16, 8>();
-        case 8: return call.template operator()<32, 8>();
-        case 9: return call.template operator()<32, 16>();
-        default: return call.template operator()<64, 16>();
-    }
-}
+    Registers<T> work;
+    void ends(Vec<T> first, Vec<T> half) const { work.store(first), (work + n / 2).store(half); }
+    std::pair<Vec<T>, Vec<T>> ends() const { return {work.load(), (work + n / 2).load()}; }
+    Bins at(int f, const T*) const { return {work + f, work + (n - f)}; }
+};
+
+// The first pass transforms middle · columns columns of so many rows. A second one joins `middle` of them at a time,
+// unless that is 1; the last one joins the rest.
+struct Matrix {
+    int rows, middle, columns;
+    constexpr int registers() const { return rows * middle * columns; }
+    // Where column c goes: those that the middle pass joins are neighbours.
+    constexpr int block(int c) const { return middle == 1 ? c : c % columns * middle + c / columns; }
+};
 
 // Equal bins of all columns are joined to `columns` bins of the whole, numbered i in the table of factors. The real
 // bins 0 and rows/2 of the columns share k = 0 and give half as many each.
@@ -67,8 +78,9 @@ constexpr int numberOfFirst(int bin, int columns) { return bin < columns / 2 ? b
 constexpr int numberOfHalf(int bin, int columns) { return columns / 2 + bin / 4; }
 
 template <class T> struct SignalTables {
-    const T* turns;    // exp(-2πi cf/n) for columns c = 1, 2 … and the bins f that they have, each part as 8 bytes
-    const T* factors;  // for all joined bins, of real data
+    const T* turns;  // exp(-2πi cf/n) for columns c = 1, 2 … and the bins f that they have, each part as 8 bytes
+    const T* middle = nullptr;   // the same for the middle pass
+    const T* factors = nullptr;  // for all joined bins, of real data
 };
 template <class T> Points<T> turnOf(const T* turns, int c) {
     auto repeated = [&](int part) {
@@ -79,16 +91,16 @@ template <class T> Points<T> turnOf(const T* turns, int c) {
     return {repeated(0), repeated(1)};
 }
 
-template <int rows, int columns, class Source, class T>
-FLATTEN void columnsOfSignals(Source src, Registers<T> work) {
-    constexpr int row = columns * pointsInRegister<T>;
+template <Matrix m, class Source, class T> FLATTEN void columnsOfSignals(Source src, Registers<T> work) {
+    constexpr int columns = m.middle * m.columns, row = columns * pointsInRegister<T>;
     Strides in(row * src.bytes);
-    Registers<T> up = work, down = work + rows * columns;
-    for (int c = 0; c < columns; ++c, src = src + pointsInRegister<T>, up = up + rows, down = down + -rows)
-        realButterfly<rows, Points<T>>(
-            [&](int j) { return (src + row * (j & ~15))(in, j & 15).loadJoined(); },
-            [&](Vec<T> first, Vec<T> half) { up.store(first), (up + rows / 2).store(half); },
-            [&](int f, Points<T> bin) { (up + f).store(bin.re), (down + -f).store(bin.im); });
+    for (int c = 0; c < columns; ++c, src = src + pointsInRegister<T>) {
+        BinsInPlace<T, m.rows> to{work + m.block(c) * m.rows};
+        auto give = to.at(0, nullptr);
+        realButterfly<m.rows, Points<T>>([&](int j) { return (src + row * (j & ~15))(in, j & 15).loadJoined(); },
+                                         [&](Vec<T> first, Vec<T> half) { to.ends(first, half); },
+                                         [&](int f, Points<T> bin) { give(f, bin, 0); });
+    }
 }
 
 template <int rows, int columns, class T, class Results>
@@ -108,18 +120,24 @@ FLATTEN void joinSignals(Registers<T> work, const SignalTables<T>& tables, const
     const T* turns = tables.turns;
     for (int k = 1; k < rows / 2; ++k, turns += (columns - 1) * int(V::lanes)) {
         int f = givenBin(k, rows);
-        Registers<T> up = work + f, down = work + (rows * columns - f);
+        Registers<T> up = work + f, down = work + (rows - f);
         auto give = to.at(f, tables.factors + k * columns * to.step);
         butterfly<columns>([&](int c) {
-            P z = {(up + c * rows).load(), (down + -c * rows).load()};
+            P z = {(up + c * rows).load(), (down + c * rows).load()};
             return c ? z * turnOf(turns, c) : z;
         }, [&](int i, P z) { give(i * rows, z, i); });
     }
 }
 
+template <Matrix m, class T> void joinInPlace(Registers<T> work, const T* turns) {
+    constexpr int n = m.rows * m.middle;
+    for (int c = 0; c < m.columns; ++c, work = work + n)
+        joinSignals<m.rows, m.middle>(work, SignalTables<T>{turns}, BinsInPlace<T, n>{work});
+}
+
 // And back.
-template <int rows, int columns, class T>
-FLATTEN void splitSignals(const FromBins<T, rows * columns>& from, const SignalTables<T>& tables, Registers<T> work) {
+template <int rows, int columns, class T, class From>
+FLATTEN void splitSignals(const From& from, const SignalTables<T>& tables, Registers<T> work) {
     using V = Vec<T>;
     using P = Points<T>;
     auto take = from.at(0, tables.factors);
@@ -131,22 +149,30 @@ FLATTEN void splitSignals(const FromBins<T, rows * columns>& from, const SignalT
     const T* turns = tables.turns;
     for (int k = 1; k < rows / 2; ++k, turns += (columns - 1) * int(V::lanes)) {
         int f = givenBin(k, rows);
-        Registers<T> up = work + f, down = work + (rows * columns - f);
+        Registers<T> up = work + f, down = work + (rows - f);
         auto take = from.at(f, tables.factors + k * columns * from.step);
         butterfly<columns>([&](int i) { return swapped(take(i * rows, i)); }, [&](int c, P z) {
             if (c) z = z * turnOf(turns, c);
-            (up + c * rows).store(z.im), (down + -c * rows).store(z.re);
+            (up + c * rows).store(z.im), (down + c * rows).store(z.re);
         });
     }
 }
 
-template <int rows, int columns, class T> FLATTEN void columnsOfBins(Registers<T> work, Interleaved<T> dst) {
-    constexpr int row = columns * pointsInRegister<T>;
+template <Matrix m, class T> void splitInPlace(Registers<T> work, const T* turns) {
+    constexpr int n = m.rows * m.middle;
+    for (int c = 0; c < m.columns; ++c, work = work + n)
+        splitSignals<m.rows, m.middle>(BinsInPlace<T, n>{work}, SignalTables<T>{turns}, work);
+}
+
+template <Matrix m, class T> FLATTEN void columnsOfBins(Registers<T> work, Interleaved<T> dst) {
+    constexpr int columns = m.middle * m.columns, row = columns * pointsInRegister<T>;
     Strides out(row * dst.bytes);
-    Registers<T> up = work, down = work + rows * columns;
-    for (int c = 0; c < columns; ++c, dst = dst + pointsInRegister<T>, up = up + rows, down = down + -rows)
-        realInverse<rows, Points<T>>(
-            up.load(), (up + rows / 2).load(),
-            [&](int f) { return Points<T>{(up + f).load(), (down + -f).load()}; },
+    for (int c = 0; c < columns; ++c, dst = dst + pointsInRegister<T>) {
+        BinsInPlace<T, m.rows> from{work + m.block(c) * m.rows};
+        auto take = from.at(0, nullptr);
+        auto [first, half] = from.ends();
+        realInverse<m.rows, Points<T>>(
+            first, half, [&](int f) { return take(f, 0); },
             [&](int j, Vec<T> v) { (dst + row * (j & ~15))(out, j & 15).storeJoined(v); });
+    }
 }

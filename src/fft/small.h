@@ -5,18 +5,14 @@
 // are part of the contract, and differ for interleaved and split data. Double results are the same for both.
 #pragma once
 
-#include "fft/signals.h"
+#include "fft/halves.h"
 
 // --- Floats: four or eight points lie two in a register, as the caller's interleaved data.
-
-// Two points times -i or i.
-template <bool inverse> Vec<float> turnBoth(Vec<float> z) {
-    return inverse ? swapPairs(conjugate(z)) : conjugate(swapPairs(z));
-}
 
 template <int n, bool scaled, class Source, class Destination>
 void fewFloats(Source src, Destination dst, Vec<float> scale) {
     constexpr bool swapped = Source::isSwapped;
+    auto turnBoth = [](Vec<float> z) { return timesMinusI(Joined<float, swapped>{z}).v; };
     auto times = [&](Vec<float> z, bool here) { return scaled && here ? z * scale : z; };
     auto load = [&](int j) { return (src + 2 * j).loadJoined(); };
     auto put = [&](int k, Vec<float> z) { (dst + k).storeJoined(times(z, n == 8 || !isSplit<Destination>)); };
@@ -28,11 +24,11 @@ void fewFloats(Source src, Destination dst, Vec<float> scale) {
     } else {
         // Results 0 to 3 of the even and of the odd points, then eighth turns of the odd ones.
         Vec<float> x0 = load(0), x2 = load(1), x4 = load(2), x6 = load(3);
-        Vec<float> a = x0 + x4, b = x0 - x4, c = x2 + x6, d = turnBoth<swapped>(x2 - x6);
+        Vec<float> a = x0 + x4, b = x0 - x4, c = x2 + x6, d = turnBoth(x2 - x6);
         Vec<float> y0 = a + c, y1 = b + d, y2 = a - c, y3 = b - d;
         constexpr float h = sqrtHalf<float>;
         Vec<float> even = turnSecond<swapped>(highHalves(y0, y2)), odd = highHalves(y1, y3);
-        Vec<float> oddTurned = turnBoth<swapped>(odd) ^ Vec<float>(_mm_setr_ps(0, 0, -0.f, -0.f));
+        Vec<float> oddTurned = turnBoth(odd) ^ Vec<float>(_mm_setr_ps(0, 0, -0.f, -0.f));
         odd = (odd + oddTurned) * Vec<float>(_mm_setr_ps(h, h, -h, -h));
         Vec<float> low = lowHalves(y0, y1), addLow = lowHalves(even, odd);
         Vec<float> high = lowHalves(y2, y3), addHigh = highHalves(even, odd);
@@ -99,7 +95,8 @@ FLATTEN void smallFft(Source src, Destination dst, T scale) {
         if constexpr (n == 1) put(0, a);
         else put(0, a + b), put(1, a - b);
     }
-    else if constexpr (sizeof(T) == 8) fewSignals<n>(src, ToPoints<n, scaled, Destination>{dst, scale});
+    else if constexpr (sizeof(T) == 8) fewSignals<n>(src, ToPoints<T, n, scaled, Destination>{dst, scale});
+    else if constexpr (n > 32) fewHalves<n / 2>(src, ToPoints<T, n / 2, scaled, Destination>{dst, scale});
     else if constexpr (n <= 8) fewFloats<n, scaled>(src, dst, scale);
     else rowsOfFloats<n, scaled>(src, dst, scale);
 }

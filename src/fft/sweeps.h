@@ -1,9 +1,9 @@
 // Transforms beyond the first-level cache, in two sweeps over the memory, or three for the largest.
 //
-// The n = p·m·p points are seen as p rows of m groups of p. The first sweep transforms down the columns
-// and writes each as a row of the same matrix: what stood at (row, group, column) now stands at (column,
-// group, row). The second transforms down the columns again, over rows and groups at once, and leaves
-// them in place, which is the natural order. For large m the groups have a sweep of their own before it.
+// The points are seen as rows of groups of columns. The first sweep transforms down the columns and writes each as a
+// row: what stood at (row, group, column) now stands at (column, group, row). The last one transforms down the columns
+// again and leaves them in place, which is the natural order. Only with three sweeps is there more than one group; the
+// groups have a sweep of their own between. Otherwise the first sweep has the longer columns: it needs no buffer.
 //
 // Each sweep takes a cache line of neighbouring columns at a time, `line` points. Sweeps that leave their
 // results in place go through a buffer of that many columns.
@@ -15,26 +15,27 @@
 
 template <class T> inline constexpr int line = 2 * Vec<T>::lanes;
 
-// log2 of p and m.
+// log2 of the rows, groups and columns.
 struct Sweeps {
-    int rowBits, groupBits;
-    constexpr bool three() const { return groupBits > 1; }
+    int rowBits, groupBits, columnBits;
+    constexpr bool three() const { return groupBits > 0; }
+    constexpr int order() const { return rowBits + groupBits + columnBits; }
 };
 
-// With w = exp(-2πi/n) and k the column of a row of p:
+// With w = exp(-2πi/n), p rows, m groups, q columns and k = 0 to p - 1:
 template <class T> struct SweepTables {
     Sweeps split;
     PassTables<T> down;        // p points, one transform
-    PassTables<T> across;      // the last sweep's, side by side
+    PassTables<T> across;      // the last sweep's, q points, side by side
     PassTables<T> groups;      // of a sweep between, side by side
-    Blocks<const T> all;       // w^(ck) for c = 0 to pm - 1, or else
-    Blocks<const T> corners;   // w^(jk pm/4) for j = 1 to 3,
+    Blocks<const T> all;       // w^(ck) for c = 0 to q - 1, or else
+    Blocks<const T> corners;   // w^(jk mq/4) for j = 1 to 3,
     Blocks<const T> fine;      // w^(ck) for c = 0 to 15 (three sweeps: p - 1) and
-    Blocks<const T> coarse;    // w^(16ck) for c = 0 to pm/64 - 1 (three sweeps: w^(pck) for c = 0 to m/4 - 1)
-    const Point<T>* turns;     // three sweeps: exp(-2πi c/pm) for c = 0 to pm - 1
+    Blocks<const T> coarse;    // w^(16ck) for c = 0 to q/64 - 1 (three sweeps: w^(pck) for c = 0 to m/4 - 1)
+    const Point<T>* turns;     // three sweeps: exp(-2πi c/mq) for c = 0 to mq - 1
 };
 
-// The factors between the sweeps, w^(ck) for k = c + j pm/4: from a table, or as products of a few.
+// The factors between the sweeps, w^(ck) for the rows c + j q/4: from a table, or as products of a few.
 template <class T> struct TabledFactors {
     Blocks<const T> table;
     size_t p;
@@ -60,38 +61,39 @@ template <class T> struct ComposedFactors {
 template <class Source, class Work, class T>
 void columnsToRows(const PassTables<T>& tables, Source src, size_t step, Work work, size_t spread) {
     size_t p = size_t(1) << tables.order;
-    if (firstBits(tables.order) == 3) firstPassDown<8, line<T>>(src, step, work, spread, tables.places, p);
-    else firstPassDown<4, line<T>>(src, step, work, spread, tables.places, p);
+    firstPassDown<line<T>>(src, step, work, spread, tables.places, p);
     for (int i = 0; i < line<T>; ++i, work = work + spread) laterPasses(tables, work, work, T(0));
 }
 
 template <class Source, class Work, class T>
 void sweepDown(const SweepTables<T>& tables, Source src, Work work) {
-    size_t p = size_t(1) << tables.split.rowBits, row = p << tables.split.groupBits;
-    for (size_t column = 0; column < p; column += line<T>)
-        for (size_t group = 0; group < row; group += p)
-            columnsToRows(tables.down, src + (group + column), row, work + (column * row + group), row);
+    size_t rows = size_t(1) << tables.split.rowBits, groups = size_t(1) << tables.split.groupBits;
+    size_t columns = size_t(1) << tables.split.columnBits;
+    for (size_t column = 0; column < columns; column += line<T>)
+        for (size_t group = 0; group < groups; ++group)
+            columnsToRows(tables.down, src + (group * columns + column), groups * columns,
+                          work + (column * groups + group) * rows, groups * rows);
 }
 
 template <int width, class Work, class Destination, class T>
 void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
-    size_t p = size_t(1) << tables.split.rowBits, m = size_t(1) << tables.split.groupBits, point = work.bytes;
-    Corners corners = m == 1 ? Corners(p / 4 * p * point, p / 2 * p * point) : Corners(p * p * point, p * point);
-    for (size_t k = 0; k < p; k += width) {
+    size_t row = size_t(1) << tables.split.rowBits, quarter = size_t(1) << tables.split.columnBits >> 2;
+    Corners corners(quarter * row * work.bytes, 2 * quarter * row * work.bytes);
+    for (size_t k = 0; k < row; k += width) {
         auto first = [&](auto factors) {
-            firstPassAcross<width>(work + k, corners, m * p, buffer, tables.across.places, m * p / 4, factors);
+            firstPassAcross<width>(work + k, corners, row, buffer, tables.across.places, quarter, factors);
         };
-        if (tables.all.at) first(TabledFactors<T>{tables.all + k, p, Strides(m * p / 4 * p * point)});
-        else first(ComposedFactors<T>{tables.corners + k, tables.fine + k, tables.coarse + k, p});
-        laterPasses<width>(tables.across, buffer, dst + k, scale, p);
+        if (tables.all.at) first(TabledFactors<T>{tables.all + k, row, Strides(quarter * row * tables.all.bytes)});
+        else first(ComposedFactors<T>{tables.corners + k, tables.fine + k, tables.coarse + k, row});
+        laterPasses<width>(tables.across, buffer, dst + k, scale, row);
     }
 }
 
-// Where the data lie beyond the second-level cache, two lines at a time, as long as the buffer stays within it.
+// Where the data lie beyond the second-level cache, two lines at a time, if the buffer holds them.
 template <class Work, class Destination, class T>
 void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
-    int order = 2 * tables.split.rowBits + tables.split.groupBits;
-    bool two = sizeof(T) == 4 ? order >= 18 && order <= 20 : order >= 16 && order <= 19;
+    int order = tables.split.order();
+    bool two = sizeof(T) == 4 ? order >= 17 && order != 22 : order >= 16;
     if (two) sweepAcross<2 * line<T>>(tables, work, dst, buffer, scale);
     else sweepAcross<line<T>>(tables, work, dst, buffer, scale);
 }
@@ -99,24 +101,28 @@ void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Block
 // --- Large orders have no memory of their own for the matrix: it takes the place of the result.
 
 // The first sweep in place. As each column becomes a row, the parts of that row that later columns need
-// take the place of the column.
+// take the place of the column. There are as many rows as columns or a multiple, and each of these squares is
+// turned over by itself.
 template <class Data, class T>
 void sweepDownInPlace(const SweepTables<T>& tables, Data data, T* buffer) {
     constexpr size_t L = line<T>;
-    size_t p = size_t(1) << tables.split.rowBits, row = p << tables.split.groupBits;
-    Data columns = Data::overlay(buffer, p * L);
-    for (size_t c = 0; c < p; c += L)
-        for (size_t group = 0; group < row; group += p) {
-            Data here = data + group;
-            auto eachRow = [&](size_t r, size_t column, auto body) {  // of the L × L points from there on
-                for (size_t i = 0; i < L; ++i) body(here + ((r + i) * row + column), i);
-            };
-            for (size_t r = 0; r < p; r += L)
-                eachRow(std::max(r, c), std::min(r, c),
-                        [&](Data from, size_t i) { from.copy(columns + (r + i) * L, L); });
-            for (size_t r = c + L; r < p; r += L)
-                eachRow(c, r, [&](Data from, size_t i) { from.copy(here + ((r + i) * row + c), L); });
-            columnsToRows(tables.down, columns, L, (here + c * row).between(), row);
+    size_t rows = size_t(1) << tables.split.rowBits, groups = size_t(1) << tables.split.groupBits;
+    size_t n = size_t(1) << tables.split.columnBits, squares = rows / n, row = n * groups * squares;
+    Data columns = Data::overlay(buffer, rows * L);
+    for (size_t c = 0; c < n; c += L)
+        for (size_t group = 0; group < groups; ++group) {
+            for (size_t square = 0; square < squares; ++square) {
+                Data here = data + (group + square) * n;
+                auto eachRow = [&](size_t r, size_t column, auto body) {  // of the L × L points from there on
+                    for (size_t i = 0; i < L; ++i) body(here + ((r + i) * row + column), i);
+                };
+                for (size_t r = 0; r < n; r += L)
+                    eachRow(std::max(r, c), std::min(r, c),
+                            [&](Data from, size_t i) { from.copy(columns + ((r + i) * squares + square) * L, L); });
+                for (size_t r = c + L; r < n; r += L)
+                    eachRow(c, r, [&](Data from, size_t i) { from.copy(here + ((r + i) * row + c), L); });
+            }
+            columnsToRows(tables.down, columns, L, (data + (c * row + group * rows)).between(), row);
         }
 }
 
@@ -170,9 +176,9 @@ void sweepRows(const SweepTables<T>& tables, Work work, Destination dst, Blocks<
 }
 
 template <class Source, class Destination, class T>
-void transformInPlaceOfResult(const SweepTables<T>& tables, Source src, Destination dst, Blocks<T> buffer, T scale) {
+void sweepThroughResult(const SweepTables<T>& tables, Source src, Destination dst, Blocks<T> buffer, T scale) {
     auto work = dst.between();
-    size_t points = size_t(1) << (2 * tables.split.rowBits + tables.split.groupBits);
+    size_t points = size_t(1) << tables.split.order();
     if (dst.isSameAs(src, points)) sweepDownInPlace(tables, dst, buffer.at);
     else sweepDown(tables, src, work);
     if (!tables.split.three()) return sweepAcross(tables, work, dst, buffer, scale);

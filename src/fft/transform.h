@@ -6,75 +6,61 @@
 #include "fft/small.h"
 #include "fft/sweeps.h"
 
-template <int order, class Source, class Destination, class T>
-void smallTransform(Source src, Destination dst, T scale) {
-    if (scale) smallFft<1 << order, true>(src, dst, scale);
-    else smallFft<1 << order, false>(src, dst, scale);
+// All passes are one function, so that their code lies together: otherwise parts of it would drive each other out of the
+// cache of decoded instructions.
+template <Matrix m, bool scaled, class Source, class Destination, class T>
+[[gnu::noinline]] FLATTEN void passesOfSignals(const SignalTables<T>& tables, Source src, Destination dst,
+                                               Registers<T> work, T scale) {
+    if constexpr (sizeof(T) == 8) columnsOfSignals<m>(src, work);
+    else columnsOfHalves<m>(src, work);
+    if constexpr (m.middle > 1) joinInPlace<m>(work, tables.middle);
+    joinSignals<m.rows * m.middle, m.columns>(work, tables, ToPoints<T, m.registers(), scaled, Destination>{dst, scale});
 }
 
-// Transforms that fit the first-level cache.
 template <class Source, class Destination, class T>
-void transformAtOnce(const PassTables<T>& tables, Source src, Destination dst, Blocks<T> work, T scale) {
-    size_t n = size_t(1) << tables.order;
-    if (firstBits(tables.order) == 3) firstPass<8>(src, work, tables.places, n);
-    else firstPass<4>(src, work, tables.places, n);
+void transformInPasses(const PassTables<T>& tables, Source src, Destination dst, Blocks<T> work, T scale) {
+    if constexpr (!isSplit<Destination>)
+        if (tables.order >= 12 && dst.at != src.at) work = dst.between();  // less memory to go through
+    firstPass(tables, src, work);
     laterPasses(tables, work, dst, scale);
 }
 
-template <class Source, class Destination>
-void transformInTwoPasses(const SignalTables<double>& tables, int order, Source src, Destination dst,
-                          Registers<double> work, double scale) {
-    matrixOfSignals(order, [&](auto rows, auto columns) {
-        columnsOfSignals<rows, columns>(src, work);
-        if (scale) joinSignals<rows, columns>(work, tables, ToPoints<rows * columns, true, Destination>{dst, scale});
-        else joinSignals<rows, columns>(work, tables, ToPoints<rows * columns, false, Destination>{dst, scale});
-    });
-}
-
-// Sweeps with a buffer of that many numbers on the stack.
-template <size_t count, class T, class Run> [[gnu::noinline]] void withBuffer(Run run) {
-    alignas(64) T buffer[count];
-    run(Blocks<T>{buffer});
-}
-
-// Of so many points that the plan has tables for passes. In a function of its own, so that small transforms don't
-// wait for its stack frame.
+// With a work area for all points, a buffer on the stack serves the second sweep.
 template <class Source, class Destination, class T>
-[[gnu::noinline]] void transformByPasses(const FftPlan<T>& plan, int order, Source src, Destination dst, Blocks<T> work,
-                                         T scale) {
-    if (order < sweepsFrom) return transformAtOnce(plan.passes, src, dst, work, scale);
-    const SweepTables<T>& tables = *plan.sweeps;
-    if (order < fftLimits<T>.firstLargeOrder) {
-        withBuffer<(32 << 10) / sizeof(T), T>([&](Blocks<T> buffer) {
-            sweepDown(tables, src, work);
-            sweepAcross(tables, work, dst, buffer, scale);
-        });
-    } else if (sizeof(T) == 8 && order == 17) {  // the work area holds half of what the second sweep takes at a time
-        withBuffer<(64 << 10) / sizeof(T), T>([&](Blocks<T> buffer) {
-            transformInPlaceOfResult(tables, src, dst, buffer, scale);
-        });
-    } else {
-        transformInPlaceOfResult(tables, src, dst, work, scale);
-    }
+[[gnu::noinline]] void sweepThroughWorkArea(const SweepTables<T>& tables, Source src, Destination dst, Blocks<T> work,
+                                            T scale) {
+    alignas(64) T buffer[(32 << 10) / sizeof(T)];
+    sweepDown(tables, src, work);
+    sweepAcross(tables, work, dst, Blocks<T>{buffer}, scale);
 }
 
-// The 2^order points of src, transformed forwards and multiplied by scale unless that is 0. The work area
-// is as large as the plan says: from order 6 to the first large one, as many points.
+// The points of complex data, or of real ones. In a function of its own, so that small transforms don't wait for its stack
+// frame.
 template <class Source, class Destination, class T>
-void transform(const FftPlan<T>& plan, int order, Source src, Destination dst, Blocks<T> work, T scale) {
-    switch (order) {
-        case 0: return smallTransform<0>(src, dst, scale);
-        case 1: return smallTransform<1>(src, dst, scale);
-        case 2: return smallTransform<2>(src, dst, scale);
-        case 3: return smallTransform<3>(src, dst, scale);
-        case 4: return smallTransform<4>(src, dst, scale);
-        case 5: return smallTransform<5>(src, dst, scale);
-        case 6: if constexpr (sizeof(T) == 8) return smallTransform<6>(src, dst, scale); else break;
-        case 7: if constexpr (sizeof(T) == 8) return smallTransform<7>(src, dst, scale); else break;
+[[gnu::noinline]] void transformPoints(const FftPlan<T>& plan, Source src, Destination dst, Blocks<T> work, T scale) {
+    if (!plan.sweeps) return transformInPasses(plan.passes, src, dst, work, scale);
+    if constexpr (isSplit<Destination>)
+        if (plan.order < fftLimits<T>.firstLargeOrder)
+            return sweepThroughWorkArea(*plan.sweeps, src, dst, work, scale);
+    sweepThroughResult(*plan.sweeps, src, dst, work, scale);
+}
+
+// The points of src, transformed forwards and multiplied by scale unless that is 0. The work area is as large as the plan
+// says: from order 6 to the first large one, as many points.
+template <FftData data, class Source, class Destination, class T>
+void transform(const FftPlan<T>& plan, Source src, Destination dst, Blocks<T> work, T scale) {
+    switch (method<T, data>(plan.order)) {
+        case Method::few:
+            return pickOrder<Method::few, T, data>(plan.order, [&](auto order) {
+                if (scale) smallFft<1 << order, true>(src, dst, scale);
+                else smallFft<1 << order, false>(src, dst, scale);
+            });
+        case Method::signals:
+            return pickOrder<Method::signals, T, data>(plan.order, [&](auto order) {
+                constexpr Matrix m = matrixOfSignals<T, data>(order);
+                if (scale) passesOfSignals<m, true>(plan.signals, src, dst, Registers<T>{work.at}, scale);
+                else passesOfSignals<m, false>(plan.signals, src, dst, Registers<T>{work.at}, scale);
+            });
+        default: transformPoints(plan, src, dst, work, scale);
     }
-    if constexpr (sizeof(T) == 8) {
-        Registers<T> registers{work.at};
-        if (ofSignals<T, false>(order)) return transformInTwoPasses(plan.signals, order, src, dst, registers, scale);
-    }
-    transformByPasses(plan, order, src, dst, work, scale);
 }
