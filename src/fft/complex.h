@@ -24,19 +24,19 @@ static ZolResult split(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const
     return zolOk;
 }
 
-#define INTERLEAVED(name, C, kind, inverse)                                                                    \
-    ENTRY_WITH_CALLS(ZolResult, name)(const C* pSrc, C* pDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) { \
-        return interleaved<inverse>(pSrc, pDst, pPlan, pBuffer);                                               \
-    }                                                                                                          \
-    ENTRY_WITH_CALLS(ZolResult, name##_I)(C* pSrcDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {         \
-        return interleaved<inverse>(pSrcDst, pSrcDst, pPlan, pBuffer);                                         \
+#define INTERLEAVED(name, inPlace, C, Plan, inverse)                                                 \
+    ENTRY_WITH_CALLS(ZolResult, name)(const C* pSrc, C* pDst, const Plan* pPlan, uint8_t* pBuffer) { \
+        return interleaved<inverse>(pSrc, pDst, pPlan, pBuffer);                                     \
+    }                                                                                                \
+    ENTRY_WITH_CALLS(ZolResult, inPlace)(C* pSrcDst, const Plan* pPlan, uint8_t* pBuffer) {          \
+        return interleaved<inverse>(pSrcDst, pSrcDst, pPlan, pBuffer);                               \
     }
 
-#define SPLIT(name, T, kind, inverse)                                                                                  \
-    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, T* pDstRe, T* pDstIm,                          \
-                                      const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {                                 \
-        return split<inverse>(pSrcRe, pSrcIm, pDstRe, pDstIm, pPlan, pBuffer);                                         \
-    }                                                                                                                  \
-    ENTRY_WITH_CALLS(ZolResult, name##_I)(T* pSrcDstRe, T* pSrcDstIm, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) { \
-        return split<inverse>(pSrcDstRe, pSrcDstIm, pSrcDstRe, pSrcDstIm, pPlan, pBuffer);                             \
+#define SPLIT(name, inPlace, T, Plan, inverse)                                                                   \
+    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, T* pDstRe, T* pDstIm, const Plan* pPlan, \
+                                      uint8_t* pBuffer) {                                                        \
+        return split<inverse>(pSrcRe, pSrcIm, pDstRe, pDstIm, pPlan, pBuffer);                                   \
+    }                                                                                                            \
+    ENTRY_WITH_CALLS(ZolResult, inPlace)(T* pSrcDstRe, T* pSrcDstIm, const Plan* pPlan, uint8_t* pBuffer) {      \
+        return split<inverse>(pSrcDstRe, pSrcDstIm, pSrcDstRe, pSrcDstIm, pPlan, pBuffer);                       \
     }

@@ -6,7 +6,7 @@
 #include "fft/points.h"
 
 // What pairs of bins are joined with, for k = 1 to m/2. Where plans have no room for that: exp(-2πi k/n) for the first
-// `binsInTable` of them, and for the beginning of each stretch of as many.
+// `binsInTable` of them, and exp(-2πi k/n) for the multiples k of as many.
 template <class T> struct BinFactors {
     const Point<T>*fine, *coarse;  // or null
 };
@@ -16,9 +16,8 @@ inline constexpr size_t binsInTable = 1024;
 inline Vec<double> reversedPoints(Vec<double> z) { return z; }
 inline Vec<float> reversedPoints(Vec<float> z) { return as<float>(swapPairs(as<double>(z))); }
 
-// Calls join(bins at k, conjugated bins at m - k, re, im) for k = 1 to m/2; it changes the first two to the new bin k and
-// the conjugate of the new bin m - k. re and im are the parts of a factor a + b·exp(-2πi k/n), where the parts of a and b
-// count for themselves.
+// Calls join(bins at k, conjugated bins at m - k, re, im) for k = 1 to m/2; it changes the first two to the new bin k
+// and the conjugate of the new bin m - k. With w = exp(-2πi k/n), re is a.re + b.re w.re and im is a.im + b.im w.im.
 template <class T, class Join>
 void pairsOfBins(const T* src, T* dst, size_t m, const BinFactors<T>& factors, Point<T> a, Point<T> b, Join join) {
     constexpr size_t points = Vec<T>::lanes / 2;
@@ -40,7 +39,8 @@ void pairsOfBins(const T* src, T* dst, size_t m, const BinFactors<T>& factors, P
     }
     for (size_t stretch = 0; stretch < m / 2; stretch += binsInTable) {
         Point<T> w = factors.coarse[stretch / binsInTable];
-        Vec<T> forRe = repeated(Point<T>{b.re * w.re, b.im * w.im}), forIm = repeated(Point<T>{-b.re * w.im, b.im * w.re});
+        Vec<T> forRe = repeated(Point<T>{b.re * w.re, b.im * w.im});
+        Vec<T> forIm = repeated(Point<T>{-b.re * w.im, b.im * w.re});
         for (size_t k = 0; k < binsInTable; k += points) {
             Vec<T> f = (fine + k).loadJoined(), factor = realParts(f) * forRe + imagParts(f) * forIm + repeated(a);
             pair(stretch + k + 1, realParts(factor), imagParts(factor));

@@ -1,6 +1,6 @@
-// Complex floats as signals. A register holds two of them, so the transform of 2n points is first cut in halves: the even
-// results come from the sums of points n apart, in the low lanes, the odd ones from the differences, in the high lanes.
-// From there on the lanes are signals like those of doubles.
+// Complex floats as signals. A register holds two of them, so the transform of 2n points is first cut in halves: the
+// even results come from the sums of points n apart, in the low lanes, the odd ones from the differences, in the high
+// lanes. From there on the lanes are signals like those of doubles.
 #pragma once
 
 #include <tuple>

@@ -9,9 +9,9 @@
 #include "core/pick.h"
 #include "fft/butterfly.h"
 
-// log2 of the radices: of the first pass, and of a later one when `left` bits of the order remain. One transform takes
-// the fewest instructions with radix 8; what doesn't fit goes first. Transforms side by side read and write in rows that
-// compete for the same places in the caches: few at a time, so they begin and end with a small radix.
+// log2 of the radices: of the first pass, and of a later one when `left` bits of the order remain. A single transform
+// takes the fewest instructions with radix 8; what doesn't fit goes first. Transforms side by side read and write in
+// rows that compete for the same places in the caches: few at a time, so they begin and end with a small radix.
 constexpr int firstBits(int width) { return width == 1 ? 3 : 2; }
 constexpr int laterBits(int left, int width) {
     if (width == 1) return left % 3 == 0 || left == 7 ? 3 : left % 3 == 1 || left == 8 ? 4 : 2;

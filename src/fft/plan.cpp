@@ -70,9 +70,9 @@ ZolResult getSize(int order, int flag, int* planSize, int* initSize, int* buffer
 // A quarter wave of sines, enough for the plans up to this order.
 inline constexpr int circleOrder = 12;
 template <class T> constexpr auto quarterWave = [] {
-    constexpr int quarter = 1 << circleOrder >> 2;
-    std::array<T, quarter + 1> sines{};
-    for (int i = 0; i <= quarter; ++i) sines[i] = T(sineOf(i, 4 * quarter));
+    constexpr int n = 1 << circleOrder;
+    std::array<T, n / 4 + 1> sines{};
+    for (int i = 0; i <= n / 4; ++i) sines[i] = T(sineOf(i, n));
     return sines;
 }();
 
@@ -275,21 +275,17 @@ template <class T, FftData data> ZolResult getBufferSize(const FftPlan<T>* plan,
 
 }  // namespace
 
-#define PLAN(kind, T, data)                                                                                       \
-    ENTRY(ZolResult, zolsFFTGetSize_##kind)(int order, int flag, AlgHint, int* pSpecSize, int* pInitBufSize,      \
-                                            int* pWorkBufSize) {                                                  \
-        return getSize<T, data>(order, flag, pSpecSize, pInitBufSize, pWorkBufSize);                              \
-    }                                                                                                             \
-    ENTRY(ZolResult, zolsFFTInit_##kind)(FFTPlan_##kind** ppPlan, int order, int flag, AlgHint, uint8_t* pSpecMem, \
-                                         uint8_t* pInitBuf) {                                                     \
-        return init<T, data>(ppPlan, order, flag, pSpecMem, pInitBuf);                                            \
-    }                                                                                                             \
-    ZolResult q5_ownsFFTGetBufSize_##kind(const FFTPlan_##kind* pPlan, int* pSize) {                              \
-        return getBufferSize<T, data>(pPlan, pSize);                                                              \
-    }
-PLAN(C_32fc, float, FftData::complex)
-PLAN(C_64fc, double, FftData::complex)
-PLAN(C_32f, float, FftData::split)
-PLAN(C_64f, double, FftData::split)
-PLAN(R_32f, float, FftData::real)
-PLAN(R_64f, double, FftData::real)
+#define PLAN(size, initialise, bufferSize, Plan, T, data)                                                             \
+    ENTRY(ZolResult, size)(int order, int flag, AlgHint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize) {      \
+        return getSize<T, data>(order, flag, pSpecSize, pInitBufSize, pWorkBufSize);                                  \
+    }                                                                                                                 \
+    ENTRY(ZolResult, initialise)(Plan** ppPlan, int order, int flag, AlgHint, uint8_t* pSpecMem, uint8_t* pInitBuf) { \
+        return init<T, data>(ppPlan, order, flag, pSpecMem, pInitBuf);                                                \
+    }                                                                                                                 \
+    ZolResult bufferSize(const Plan* pPlan, int* pSize) { return getBufferSize<T, data>(pPlan, pSize); }
+PLAN(zolsFFTGetSize_C_32fc, zolsFFTInit_C_32fc, q5_ownsFFTGetBufSize_C_32fc, FFTPlan_C_32fc, float, FftData::complex)
+PLAN(zolsFFTGetSize_C_64fc, zolsFFTInit_C_64fc, q5_ownsFFTGetBufSize_C_64fc, FFTPlan_C_64fc, double, FftData::complex)
+PLAN(zolsFFTGetSize_C_32f, zolsFFTInit_C_32f, q5_ownsFFTGetBufSize_C_32f, FFTPlan_C_32f, float, FftData::split)
+PLAN(zolsFFTGetSize_C_64f, zolsFFTInit_C_64f, q5_ownsFFTGetBufSize_C_64f, FFTPlan_C_64f, double, FftData::split)
+PLAN(zolsFFTGetSize_R_32f, zolsFFTInit_R_32f, q5_ownsFFTGetBufSize_R_32f, FFTPlan_R_32f, float, FftData::real)
+PLAN(zolsFFTGetSize_R_64f, zolsFFTInit_R_64f, q5_ownsFFTGetBufSize_R_64f, FFTPlan_R_64f, double, FftData::real)

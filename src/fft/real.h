@@ -77,8 +77,31 @@ template <Matrix m, class T>
     columnsOfBins<m>(work, Interleaved<T>{dst});
 }
 
-// The spectrum of src in perm form.
-template <class T> void toBins(const FftPlan<T>& plan, const T* src, T* dst, uint8_t* buffer) {
+// Larger ones are complex points of two samples each.
+template <class T> [[gnu::noinline]] void pointsToBins(const FftPlan<T>& plan, const T* src, T* dst, Blocks<T> work) {
+    Interleaved<T> to{dst};
+    transformPoints(plan, Interleaved<const T>{src}, to, work, plan.scale[0]);
+    Point<T> sums = to.loadOne();
+    to.storeOne({sums.re + sums.im, sums.re - sums.im});
+    binsOfReals(dst, size_t(1) << plan.order >> 1, plan.bins[0]);
+}
+template <class T>
+[[gnu::noinline]] void binsToPoints(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst, Blocks<T> buffer) {
+    Interleaved<T, true> to{dst};
+    Point<T> ends = {first + last, first - last};
+    if (plan.sweeps && !plan.sweeps->split.three() && bins != dst) {
+        sweepPairsDown(*plan.sweeps, bins, ends, plan.bins[1], to.between());
+        return sweepAcross(*plan.sweeps, to.between(), to, buffer, plan.scale[1]);
+    }
+    Interleaved<T> points{plan.sweeps ? dst : buffer.at};  // the buffer of sweeps has no room for all of them
+    binsOfPairs(bins, points.at, size_t(1) << plan.order >> 1, plan.bins[1]);
+    points.storeOne(ends);
+    transformPoints(plan, Interleaved<const T, true>{points.at}, to, buffer, plan.scale[1]);
+}
+
+// The spectrum of src in perm form. All of it becomes part of the exports: a call would cost the smallest a quarter.
+template <class T>
+[[gnu::always_inline]] inline void toBins(const FftPlan<T>& plan, const T* src, T* dst, uint8_t* buffer) {
     constexpr FftData real = FftData::real;
     Interleaved<const T> from{src};
     Interleaved<T> to{dst};
@@ -102,23 +125,19 @@ template <class T> void toBins(const FftPlan<T>& plan, const T* src, T* dst, uin
                 if (scale) passesToBins<m, true>(plan.signals, src, dst, Registers<T>{work.at}, scale);
                 else passesToBins<m, false>(plan.signals, src, dst, Registers<T>{work.at}, scale);
             });
-        default:
-            transformPoints(plan, from, to, work, scale);
-            Point<T> sums = to.loadOne();
-            to.storeOne({sums.re + sums.im, sums.re - sums.im});
-            binsOfReals(dst, size_t(1) << plan.order >> 1, plan.bins[0]);
+        default: pointsToBins(plan, src, dst, work);
     }
 }
 
 // Samples from bins in perm form, but for the first and the last one.
-template <class T> void fromBins(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst, uint8_t* buffer) {
+template <class T>
+[[gnu::always_inline]] inline void fromBins(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst,
+                                            uint8_t* buffer) {
     constexpr FftData real = FftData::real;
     Interleaved<const T> from{bins};
     Interleaved<T> to{dst};
-    Interleaved<T, true> result{dst};
     Blocks<T> work = workArea<T>(buffer);
     T scale = plan.scale[1], factor = scale ? scale : 1;
-    Point<T> ends = {first + last, first - last};
     switch (method<T, real>(plan.order)) {
         case Method::few:
             return pickOrder<Method::few, T, real>(plan.order, [&](auto order) {
@@ -135,17 +154,7 @@ template <class T> void fromBins(const FftPlan<T>& plan, const T* bins, T first,
                 FromBins<T, m.registers()> src{from, first, last, factor};
                 passesFromBins<m>(plan.signals, src, dst, Registers<T>{work.at});
             });
-        case Method::sweeps:
-            if (bins != dst && !plan.sweeps->split.three()) {
-                sweepPairsDown(*plan.sweeps, bins, ends, plan.bins[1], result.between());
-                return sweepAcross(*plan.sweeps, result.between(), result, work, scale);
-            }
-            work = result.between();  // the buffer has no room for all points
-            [[fallthrough]];
-        case Method::passes:
-            binsOfPairs(bins, work.at, size_t(1) << plan.order >> 1, plan.bins[1]);
-            Interleaved<T>{work.at}.storeOne(ends);
-            transformPoints(plan, Interleaved<const T, true>{work.at}, result, workArea<T>(buffer), scale);
+        default: binsToPoints(plan, bins, first, last, dst, work);
     }
 }
 
@@ -183,10 +192,10 @@ static ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* 
     return zolOk;
 }
 
-#define REAL(name, T, kind, direction)                                                                         \
-    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc, T* pDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) { \
-        return direction(pSrc, pDst, pPlan, pBuffer);                                                          \
-    }                                                                                                          \
-    ENTRY_WITH_CALLS(ZolResult, name##_I)(T* pSrcDst, const FFTPlan_##kind* pPlan, uint8_t* pBuffer) {         \
-        return direction(pSrcDst, pSrcDst, pPlan, pBuffer);                                                    \
+#define REAL(name, inPlace, T, Plan, direction)                                                      \
+    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc, T* pDst, const Plan* pPlan, uint8_t* pBuffer) { \
+        return direction(pSrc, pDst, pPlan, pBuffer);                                                \
+    }                                                                                                \
+    ENTRY_WITH_CALLS(ZolResult, inPlace)(T* pSrcDst, const Plan* pPlan, uint8_t* pBuffer) {          \
+        return direction(pSrcDst, pSrcDst, pPlan, pBuffer);                                          \
     }

@@ -1,6 +1,6 @@
-// The first sweep of a large transform from a half spectrum to 2m real samples: it makes the m points from pairs of bins
-// on its way, to the last bit as binsOfPairs() would. The bins k and m - k stand in the columns c and `columns` - c, which
-// are therefore taken together; columns 0 and `columns`/2 mirror themselves.
+// The first sweep of a large transform from a half spectrum to 2m real samples: it makes the m points from pairs of
+// bins on its way, to the last bit as binsOfPairs() would. Bins k and m - k stand in columns c and `columns` - c, which
+// are taken together. Columns 0 and `columns`/2 mirror themselves.
 #pragma once
 
 #include "fft/half_spectrum.h"
@@ -64,7 +64,8 @@ FLATTEN void firstPassOfPairs(const SweepTables<T>& tables, const T* src, size_t
                 unrolled<8 / V::lanes>([&](auto part) {
                     Points<T> of[points];
                     transpose(results + part * V::lanes, of);
-                    unrolled<points>([&](auto i) { (work + (rowOf(i) * rows + place + part * V::lanes)).store(of[i]); });
+                    Blocks<T> to = work + (place + part * V::lanes);
+                    unrolled<points>([&](auto i) { (to + rowOf(i) * rows).store(of[i]); });
                 });
             };
             give(up, tables.down.places[row], [&](size_t i) { return c + i; });

@@ -6,15 +6,16 @@
 #include "fft/small.h"
 #include "fft/sweeps.h"
 
-// All passes are one function, so that their code lies together: otherwise parts of it would drive each other out of the
-// cache of decoded instructions.
+// All passes are one function, so that their code lies together: otherwise parts of it would drive each other out of
+// the cache of decoded instructions.
 template <Matrix m, bool scaled, class Source, class Destination, class T>
 [[gnu::noinline]] FLATTEN void passesOfSignals(const SignalTables<T>& tables, Source src, Destination dst,
                                                Registers<T> work, T scale) {
     if constexpr (sizeof(T) == 8) columnsOfSignals<m>(src, work);
     else columnsOfHalves<m>(src, work);
     if constexpr (m.middle > 1) joinInPlace<m>(work, tables.middle);
-    joinSignals<m.rows * m.middle, m.columns>(work, tables, ToPoints<T, m.registers(), scaled, Destination>{dst, scale});
+    ToPoints<T, m.registers(), scaled, Destination> to{dst, scale};
+    joinSignals<m.rows * m.middle, m.columns>(work, tables, to);
 }
 
 template <class Source, class Destination, class T>
@@ -34,8 +35,8 @@ template <class Source, class Destination, class T>
     sweepAcross(tables, work, dst, Blocks<T>{buffer}, scale);
 }
 
-// The points of complex data, or of real ones. In a function of its own, so that small transforms don't wait for its stack
-// frame.
+// The points of complex data, or of real ones. In a function of its own, so that small transforms don't wait for its
+// stack frame.
 template <class Source, class Destination, class T>
 [[gnu::noinline]] void transformPoints(const FftPlan<T>& plan, Source src, Destination dst, Blocks<T> work, T scale) {
     if (!plan.sweeps) return transformInPasses(plan.passes, src, dst, work, scale);
@@ -45,10 +46,12 @@ template <class Source, class Destination, class T>
     sweepThroughResult(*plan.sweeps, src, dst, work, scale);
 }
 
-// The points of src, transformed forwards and multiplied by scale unless that is 0. The work area is as large as the plan
-// says: from order 6 to the first large one, as many points.
+// The points of src, transformed forwards and multiplied by scale unless that is 0. The work area is as large as the
+// plan says: from order 6 to the first large one, as many points. Part of the exports: a call would cost the smallest
+// transforms a quarter.
 template <FftData data, class Source, class Destination, class T>
-void transform(const FftPlan<T>& plan, Source src, Destination dst, Blocks<T> work, T scale) {
+[[gnu::always_inline]] inline void transform(const FftPlan<T>& plan, Source src, Destination dst, Blocks<T> work,
+                                             T scale) {
     switch (method<T, data>(plan.order)) {
         case Method::few:
             return pickOrder<Method::few, T, data>(plan.order, [&](auto order) {
