@@ -185,12 +185,14 @@ Blocks<const T> powers(size_t from, size_t to, size_t step, size_t columns, int 
     return result;
 }
 
-template <class T> const SweepTables<T>* sweepTables(int order, const Circle<T>& circle, Memory& memory) {
+template <class T, FftData data>
+const SweepTables<T>* sweepTables(int order, const Circle<T>& circle, Memory& memory) {
     // Three sweeps where `line` columns of two would not fit the buffer.
     bool three = order >= fftLimits<T>.firstLargeOrder &&
                  int64_t(2 * sizeof(T) * line<T>) << (order + 1) / 2 > complexBytes<T>(order).buffer;
     // Columns of 2048 points are best, if the buffer holds a line of them for transforms in place.
-    int rowBits = three ? order / 3 : std::max((order + 1) / 2, order >= (sizeof(T) == 4 ? 18 : 20) ? 11 : 0);
+    constexpr int longFrom = sizeof(T) == 4 && data != FftData::split ? 18 : 20;
+    int rowBits = three ? order / 3 : std::max((order + 1) / 2, order >= longFrom ? 11 : 0);
     int columnBits = three ? rowBits : order - rowBits;
     int groupBits = order - rowBits - columnBits;
     size_t p = size_t(1) << rowBits, m = size_t(1) << groupBits, rows = m << columnBits;
@@ -258,7 +260,7 @@ ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t
         Memory tables(plan + 1);
         if (how == Method::signals) plan->signals = signalTables<T, data>(order, circle, tables);
         else if (how == Method::passes) plan->passes = passTables(order - real, 1, circle, tables);
-        else plan->sweeps = sweepTables(order - real, circle, tables);
+        else plan->sweeps = sweepTables<T, data>(order - real, circle, tables);
         if (real && how != Method::signals) binFactors(order, circle, tables, plan->bins);
     }
     plan->id = planId<T>(data);

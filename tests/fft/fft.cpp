@@ -281,6 +281,31 @@ TEST(Fft, HugeTransformsFindEveryImpulse) {
     }
 }
 
+// From order 21 on, real floats find the factors of their bins as products, one for each stretch of 1024 bins.
+TEST(Fft, LargeHalfSpectraKeepEveryBinOfAStretch) {
+    constexpr int order = 21;
+    constexpr size_t n = size_t(1) << order;
+    Built<R_32f> built(order, scaleNone);
+    std::vector<std::pair<size_t, std::complex<double>>> bins;
+    for (size_t stretch : {0, 1, 77, 511, 512, 1023})
+        for (size_t k : {1, 2, 3, 1022, 1023, 1024}) bins.push_back({stretch * 1024 + k, {1.0 + double(k % 7), -2}});
+    bins.pop_back();  // bin n/2 is real
+    Fenced<float> spectrum(n, 0), samples(n, 0);
+    for (size_t i = 0; i < n; ++i) spectrum.set(i, 0);
+    for (auto [k, bin] : bins) spectrum.set(2 * k, float(bin.real())), spectrum.set(2 * k + 1, float(bin.imag()));
+    ASSERT_EQ(zolsFFTInv_PermToR_32f(spectrum, samples, built.plan, *built.work), zolOk);
+    std::mt19937 random(1);
+    for (int i = 0; i < 2000; ++i) {
+        size_t at = random() % n;
+        double sum = 0;
+        for (auto [k, bin] : bins)
+            sum += 2 * (bin * std::polar(1.0, 2 * std::numbers::pi * double(at * k % n) / n)).real();
+        ASSERT_NEAR(samples.get(at), sum, 1e-4) << "sample " << at;
+    }
+    ASSERT_EQ(zolsFFTInv_PermToR_32f_I(spectrum, built.plan, *built.work), zolOk);
+    EXPECT_TRUE(spectrum == samples) << "in place";
+}
+
 // A checksum of the results of both directions for numbers of many sizes, most of them zeros.
 template <class Run> uint32_t checksum(int count, Run run) {
     std::mt19937 random(1);
