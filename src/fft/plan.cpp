@@ -79,30 +79,27 @@ template <class T> constexpr auto quarterWave = [] {
 // The roots of unity of a circle of 2^order points, from a quarter wave of sines.
 template <class T> class Circle {
 public:
-    Circle(int order, T* memory) : quarter(size_t(1) << order >> 2), sines(memory) {
+    Circle(int order, T* memory) : order(order), sines(memory) {
+        size_t quarter = size_t(1) << order >> 2;
         double step = std::numbers::pi / (2 * double(quarter));
         for (size_t i = 0; i <= quarter / 2; ++i) {
             memory[i] = T(q5_zolsSinOne(i * step));
             memory[quarter - i] = T(q5_zolsCosOne(i * step));
         }
     }
-    constexpr Circle() : quarter(quarterWave<T>.size() - 1), sines(quarterWave<T>.data()) {}
+    constexpr Circle() : order(circleOrder), sines(quarterWave<T>.data()) {}
 
-    // exp(-2πi k/n), n = 2^order.
-    constexpr Point<T> root(size_t k, int order) const {
-        k *= 4 * quarter >> order;
-        size_t i = k % quarter;
-        T sine = sines[i], cosine = sines[quarter - i];
-        switch (k / quarter % 4) {
-            case 0: return {cosine, -sine};
-            case 1: return {-sine, -cosine};
-            case 2: return {-cosine, sine};
-            default: return {sine, cosine};
-        }
+    // exp(-2πi k/n), n = 2^bits. Without branches, which would be guessed wrong half of the time.
+    constexpr Point<T> root(size_t k, int bits) const {
+        constexpr T signs[] = {1, -1};
+        k <<= order - bits;
+        size_t quarter = size_t(1) << order >> 2, i = k & (quarter - 1), turns = k >> (order - 2) & 3;
+        if (turns % 2 == 0) i = quarter - i;
+        return {sines[i] * signs[(turns + 1) / 2 % 2], sines[quarter - i] * signs[1 - turns / 2]};
     }
 
 private:
-    size_t quarter;
+    int order;
     const T* sines;
 };
 
