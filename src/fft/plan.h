@@ -15,7 +15,7 @@ enum class FftData { complex, split, real };
 // and the bins of both are put right (half_spectrum.h).
 enum class Method { few, signals, passes, sweeps };
 
-// The largest orders of all but the last.
+// The largest orders that each of them takes; sweeps take the rest.
 struct LargestOrders { int few, signals, passes; };
 template <class T> inline constexpr LargestOrders largestOrders[3] = {};
 template <> inline constexpr LargestOrders largestOrders<float>[3] = {
@@ -36,7 +36,7 @@ template <class T, FftData data> constexpr Method method(int order) {
                                       : Method::sweeps;
 }
 
-// Calls body with the order as a compile-time number, which `wanted` takes: few or signals.
+// Calls body with the order as a compile-time number, if it is one that `wanted` takes: few or signals.
 template <Method wanted, class T, FftData data, class Body>
 [[gnu::always_inline]] inline void pickOrder(int order, Body body) {
     pick<0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13>(order, [&](auto order) {

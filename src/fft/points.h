@@ -24,7 +24,7 @@ template <class V, class T> Cplx<V, T> plusI(Cplx<V, T> a, Cplx<V, T> b) { retur
 template <class V, class T> Cplx<V, T> minusI(Cplx<V, T> a, Cplx<V, T> b) { return {a.re + b.im, a.im - b.re}; }
 template <class V, class T> Cplx<V, T> timesMinusI(Cplx<V, T> z) { return {z.im, -z.re}; }
 
-// Loads are what transforms wait for.
+// Loads are what transforms wait for: what was read stays in its registers.
 template <class T> Points<T> held(Points<T> z) { return {held(z.re), held(z.im)}; }
 
 // Addresses at equal distances, p + j·bytes for j < 16, out of few registers: the processor adds

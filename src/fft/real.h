@@ -93,7 +93,9 @@ template <class T>
         sweepPairsDown(*plan.sweeps, bins, ends, plan.bins[1], to.between());
         return sweepAcross(*plan.sweeps, to.between(), to, buffer, plan.scale[1]);
     }
-    Interleaved<T> points{plan.sweeps ? dst : buffer.at};  // the buffer of sweeps has no room for all of them
+    // Into the buffer, which passes leave alone then; that of sweeps has no room for all points.
+    static_assert(largestOrders<T>[int(FftData::real)].signals >= worksInResult);
+    Interleaved<T> points{plan.sweeps ? dst : buffer.at};
     binsOfPairs(bins, points.at, size_t(1) << plan.order >> 1, plan.bins[1]);
     points.storeOne(ends);
     transformPoints(plan, Interleaved<const T, true>{points.at}, to, buffer, plan.scale[1]);

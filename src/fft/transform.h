@@ -18,10 +18,13 @@ template <Matrix m, bool scaled, class Source, class Destination, class T>
     joinSignals<m.rows * m.middle, m.columns>(work, tables, to);
 }
 
+// Passes of so many points work in the place of the result, if it isn't the source: less memory to go through.
+inline constexpr int worksInResult = 12;
+
 template <class Source, class Destination, class T>
 void transformInPasses(const PassTables<T>& tables, Source src, Destination dst, Blocks<T> work, T scale) {
     if constexpr (!isSplit<Destination>)
-        if (tables.order >= 12 && dst.at != src.at) work = dst.between();  // less memory to go through
+        if (tables.order >= worksInResult && dst.at != src.at) work = dst.between();
     firstPass(tables, src, work);
     laterPasses(tables, work, dst, scale);
 }
