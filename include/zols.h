@@ -8,6 +8,7 @@
 #include "zols/convert.h"
 #include "zols/copy.h"
 #include "zols/design.h"
+#include "zols/dft.h"
 #include "zols/divide.h"
 #include "zols/fft.h"
 #include "zols/functions.h"

@@ -1,0 +1,93 @@
+// Discrete Fourier transforms of any length.
+//
+//     int planSize, initSize, bufferSize;
+//     zolsDFTGetSize_C_32fc(1000, scaleInvByN, hintNone, &planSize, &initSize, &bufferSize);
+//     zolsDFTInit_C_32fc(1000, scaleInvByN, hintNone, planMemory, initBuffer);
+//     const DFTPlan_C_32fc* plan = (const DFTPlan_C_32fc*)planMemory;
+//     zolsDFTFwd_CToC_32fc(signal, spectrum, plan, buffer);      // as often as you like
+//
+// Memory comes from the caller and may start at any address. A plan is valid where it was built; it is only read by
+// the transforms, so threads may share it, each with a buffer of its own.
+//
+// Forward: X[k] = s sum of x[j] exp(-2 pi i jk/n). Inverse: the same with +2 pi i. The factor s follows from the
+// plan's ScaleFlag. Data may start at any address; a destination is its source or doesn't overlap it.
+#ifndef ZOLS_DFT_H
+#define ZOLS_DFT_H
+
+#include "types.h"
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+typedef struct DFTPlan_C_32fc DFTPlan_C_32fc;  // complex data, interleaved
+typedef struct DFTPlan_C_64fc DFTPlan_C_64fc;
+typedef struct DFTPlan_C_32f DFTPlan_C_32f;    // complex data, real and imaginary parts in arrays of their own
+typedef struct DFTPlan_C_64f DFTPlan_C_64f;
+typedef struct DFTPlan_R_32f DFTPlan_R_32f;    // real data
+typedef struct DFTPlan_R_64f DFTPlan_R_64f;
+
+// Bytes for a plan, for the buffer that only Init uses, and for the buffer that every transform uses; a buffer of 0
+// bytes may be null. Returns -8 for a null pointer, -6 for a length below 1, -18 for an unknown flag, -6 for a length
+// that is too large, -17 if it is a power of two. Powers of two may be as large as for the FFT, others with small prime
+// factors up to 2^27 - 1 (double: 2^26 - 1), all others as long as their sizes fit an int: to 66,796,792 (double:
+// 33,402,676), real ones of even length to 2^26 (double: 2^25). hint has no effect.
+ZolResult zolsDFTGetSize_C_32fc(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
+ZolResult zolsDFTGetSize_C_64fc(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
+ZolResult zolsDFTGetSize_C_32f(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
+ZolResult zolsDFTGetSize_C_64f(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
+ZolResult zolsDFTGetSize_R_32f(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
+ZolResult zolsDFTGetSize_R_64f(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
+
+// Builds a plan in pSpecMem, whose address the transforms take. Returns -8 for a null pSpecMem, then as above; a null
+// pInitBuf where its size isn't 0 is -8. After an error the memory holds no plan.
+ZolResult zolsDFTInit_C_32fc(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
+ZolResult zolsDFTInit_C_64fc(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
+ZolResult zolsDFTInit_C_32f(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
+ZolResult zolsDFTInit_C_64f(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
+ZolResult zolsDFTInit_R_32f(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
+ZolResult zolsDFTInit_R_64f(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
+
+// --- Transforms return -8 for a null plan, -13 for memory that holds no plan of their kind, -8 for a null data
+// pointer, -8 for a null pBuffer where its size isn't 0.
+
+// Complex to complex.
+ZolResult zolsDFTFwd_CToC_32fc(const Cplx32f* pSrc, Cplx32f* pDst, const DFTPlan_C_32fc* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTInv_CToC_32fc(const Cplx32f* pSrc, Cplx32f* pDst, const DFTPlan_C_32fc* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTFwd_CToC_64fc(const Cplx64f* pSrc, Cplx64f* pDst, const DFTPlan_C_64fc* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTInv_CToC_64fc(const Cplx64f* pSrc, Cplx64f* pDst, const DFTPlan_C_64fc* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTFwd_CToC_32f(const float* pSrcRe, const float* pSrcIm, float* pDstRe, float* pDstIm,
+                              const DFTPlan_C_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTInv_CToC_32f(const float* pSrcRe, const float* pSrcIm, float* pDstRe, float* pDstIm,
+                              const DFTPlan_C_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTFwd_CToC_64f(const double* pSrcRe, const double* pSrcIm, double* pDstRe, double* pDstIm,
+                              const DFTPlan_C_64f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTInv_CToC_64f(const double* pSrcRe, const double* pSrcIm, double* pDstRe, double* pDstIm,
+                              const DFTPlan_C_64f* pPlan, uint8_t* pBuffer);
+
+// n real samples to their spectrum, bins 0 to n/2 in one of three packed forms. With Rk and Ik for the parts of bin k:
+//              even n                                   odd n
+//     Perm     R0 R(n/2) R1 I1 R2 I2 ...                R0 R1 I1 R2 I2 ...
+//     Pack     R0 R1 I1 R2 I2 ... R(n/2)                the same
+//     CCS      R0 0 R1 I1 R2 I2 ... R(n/2) 0            R0 0 R1 I1 R2 I2 ...
+// Perm and Pack take n numbers, CCS n + 2 (odd n: n + 1).
+ZolResult zolsDFTFwd_RToPerm_32f(const float* pSrc, float* pDst, const DFTPlan_R_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTFwd_RToPerm_64f(const double* pSrc, double* pDst, const DFTPlan_R_64f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTFwd_RToPack_32f(const float* pSrc, float* pDst, const DFTPlan_R_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTFwd_RToPack_64f(const double* pSrc, double* pDst, const DFTPlan_R_64f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTFwd_RToCCS_32f(const float* pSrc, float* pDst, const DFTPlan_R_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTFwd_RToCCS_64f(const double* pSrc, double* pDst, const DFTPlan_R_64f* pPlan, uint8_t* pBuffer);
+
+// And back. The imaginary parts of bins 0 and n/2 in CCS are not read.
+ZolResult zolsDFTInv_PermToR_32f(const float* pSrc, float* pDst, const DFTPlan_R_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTInv_PermToR_64f(const double* pSrc, double* pDst, const DFTPlan_R_64f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTInv_PackToR_32f(const float* pSrc, float* pDst, const DFTPlan_R_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTInv_PackToR_64f(const double* pSrc, double* pDst, const DFTPlan_R_64f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTInv_CCSToR_32f(const float* pSrc, float* pDst, const DFTPlan_R_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDFTInv_CCSToR_64f(const double* pSrc, double* pDst, const DFTPlan_R_64f* pPlan, uint8_t* pBuffer);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif

@@ -1,0 +1,75 @@
+// Transforms of complex data.
+#pragma once
+
+#include "core/element.h"
+#include "core/entry.h"
+#include "fft/dft/plan.h"
+#include "fft/dft/short.h"
+
+namespace dft {
+
+// Up to 15 points.
+template <bool inverse, bool scaled, class T>
+void fewPoints(int n, Interleaved<const T> src, Interleaved<T> dst, T factor) {
+    static constexpr auto table = tableOf<few>([](auto n) { return &fewPoints<n, inverse, scaled, T>; });
+    table[size_t(n)](src, dst, factor);
+}
+template <bool scaled, class T> void fewParts(int n, TwoArrays<const T> src, TwoArrays<T> dst, T factor) {
+    static constexpr auto table = tableOf<few>([](auto n) { return &fewParts<n, scaled, T>; });
+    table[size_t(n)](src, dst, factor);
+}
+
+template <bool inverse, class C, class Plan, class Fft>
+ZolResult interleaved(const C* from, C* to, const Plan* plan, uint8_t* buffer,
+                      ZolResult (*fft)(const C*, C*, const Fft*, uint8_t*)) {
+    using T = Part<C>;
+    plan = aligned64(plan);
+    if (ZolResult bad = check<Data::complex>(plan, buffer, from, to)) return bad;
+    if (plan->fft) return fft(from, to, static_cast<const Fft*>(plan->fft), buffer);
+    T factor = plan->scale[inverse];
+    Interleaved<const T> src{parts(from)};
+    Interleaved<T> dst{parts(to)};
+    if (plan->n < 16) {
+        if (factor) fewPoints<inverse, true>(plan->n, src, dst, factor);
+        else fewPoints<inverse, false>(plan->n, src, dst, factor);
+    } else if (factor) {
+        plan->longer.template run<inverse>(src, Scaled<Interleaved<T>>{dst, factor}, dst, workArea<T>(buffer));
+    } else {
+        plan->longer.template run<inverse>(src, dst, dst, workArea<T>(buffer));
+    }
+    return zolOk;
+}
+
+// Passes write parts times a factor, if only 1: that takes half as many of them.
+template <bool inverse, class T, class Plan, class Fft>
+ZolResult split(const T* fromRe, const T* fromIm, T* toRe, T* toIm, const Plan* plan, uint8_t* buffer,
+                ZolResult (*fft)(const T*, const T*, T*, T*, const Fft*, uint8_t*)) {
+    plan = aligned64(plan);
+    if (ZolResult bad = check<Data::split>(plan, buffer, fromRe, fromIm, toRe, toIm)) return bad;
+    if (plan->fft) return fft(fromRe, fromIm, toRe, toIm, static_cast<const Fft*>(plan->fft), buffer);
+    T factor = plan->scale[inverse];
+    TwoArrays<const T> src{fromRe, fromIm};
+    TwoArrays<T> dst{toRe, toIm};
+    if (inverse) std::swap(src.re, src.im), std::swap(dst.re, dst.im);
+    if (plan->n < 16) {
+        if (factor) fewParts<true>(plan->n, src, dst, factor);
+        else fewParts<false>(plan->n, src, dst, factor);
+    } else {
+        Scaled<TwoArrays<T>> between{dst, 1}, scaled{dst, factor ? factor : 1};
+        plan->longer.template run<false>(src, scaled, between, workArea<T>(buffer));
+    }
+    return zolOk;
+}
+
+}  // namespace dft
+
+#define INTERLEAVED(name, C, Plan, inverse, fft)                                                     \
+    ENTRY_WITH_CALLS(ZolResult, name)(const C* pSrc, C* pDst, const Plan* pPlan, uint8_t* pBuffer) { \
+        return dft::interleaved<inverse>(pSrc, pDst, pPlan, pBuffer, fft);                  \
+    }
+
+#define SPLIT(name, T, Plan, inverse, fft)                                                                       \
+    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, T* pDstRe, T* pDstIm, const Plan* pPlan, \
+                                      uint8_t* pBuffer) {                                                        \
+        return dft::split<inverse>(pSrcRe, pSrcIm, pDstRe, pDstIm, pPlan, pBuffer, fft);                      \
+    }

@@ -1,0 +1,95 @@
+// Sizes and set-up of plans.
+#include "fft/dft/plan.h"
+
+#include <bit>
+
+#include "core/entry.h"
+#include "core/scalar.h"
+
+CALLS(zolsFFTInit_C_32fc);
+CALLS(zolsFFTInit_C_64fc);
+CALLS(zolsFFTInit_C_32f);
+CALLS(zolsFFTInit_C_64f);
+CALLS(zolsFFTInit_R_32f);
+CALLS(zolsFFTInit_R_64f);
+
+namespace dft {
+namespace {
+
+constexpr bool isFlag(int flag) {
+    return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone;
+}
+// A length that no method takes, or whose sizes don't fit an int.
+ZolResult checkLength(const Sizes& sizes, int n) {
+    bool powerOfTwo = std::has_single_bit(unsigned(n));
+    if (sizes.kind == Class::none) return powerOfTwo ? zolErrBadOrder : zolErrBadLength;
+    return require(std::max({sizes.plan, sizes.init, sizes.work}) <= INT32_MAX, zolErrBadLength);
+}
+
+template <class T, Data data>
+ZolResult getSize(int n, int flag, int* planSize, int* initSize, int* bufferSize) {
+    if (ZolResult bad = firstError(pointers(planSize, initSize, bufferSize), length(n))) return bad;
+    if (!isFlag(flag)) return zolErrBadScaleFlag;
+    Sizes sizes = sizesOf<T>(n, data);
+    if (ZolResult bad = checkLength(sizes, n)) return bad;
+    *planSize = int(sizes.plan), *initSize = int(sizes.init), *bufferSize = int(sizes.work);
+    return zolOk;
+}
+
+template <class T> constexpr int largestLength = sizeof(T) == 4 ? (1 << 27) - 1 : (1 << 26) - 1;  // but for powers of two
+
+template <class Plan, Data data, class Fft>
+ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuffer,
+               ZolResult (*initFft)(Fft**, int, int, AlgHint, uint8_t*, uint8_t*)) {
+    using T = typename Plan::T;
+    if (ZolResult bad = firstError(pointers(memory), length(n))) return bad;
+    auto* plan = reinterpret_cast<Plan*>(aligned64(memory));
+    plan->id = 0;  // whatever stood here before, a failed call leaves no plan
+    if (!isFlag(flag)) return zolErrBadScaleFlag;
+    static_assert(sizeof(Plan) <= 256);
+    Plan built = {};
+    built.n = n;
+    T factor = flag == scaleBySqrtN ? T(1 / q5_zolsSqrtOne(double(n))) : 1 / T(n);
+    built.scale[0] = flag == scaleFwdByN || flag == scaleBySqrtN ? factor : 0;
+    built.scale[1] = flag == scaleInvByN || flag == scaleBySqrtN ? factor : 0;
+    if (std::has_single_bit(unsigned(n))) {
+        Fft* fft;
+        if (ZolResult bad = initFft(&fft, std::countr_zero(unsigned(n)), flag, hint, reinterpret_cast<uint8_t*>(plan) + 256, initBuffer))
+            return bad;
+        built.fft = fft;
+    } else if (n > 16) {
+        if (ZolResult bad = firstError(require(n <= largestLength<T>, zolErrBadLength), pointers(initBuffer))) return bad;
+        Sizes sizes = sizesOf<T>(n, data);
+        if (ZolResult bad = checkLength(sizes, n)) return bad;
+        built.needsBuffer = sizes.work;
+        Memory tables(plan + 1);
+        T* scratch = workArea<T>(initBuffer);
+        Room room = {sizes.plan - 64 - sizeof *plan, sizes.work - 64};
+        if constexpr (data == Data::real) {
+            if (!isFewSamples(n)) built.longer = RealTransform<T>(n, tables, room), built.longer.fill(scratch);
+        } else {
+            built.longer = Transform<T>(n, room), built.longer.layOut(tables), built.longer.fill(scratch);
+        }
+    }
+    *plan = built;
+    plan->id = idOf<T>(data);
+    return zolOk;
+}
+
+}  // namespace
+}  // namespace dft
+
+#define PLAN(getSizeName, initName, Plan, data, initFft)                                                              \
+    ENTRY_WITH_CALLS(ZolResult, getSizeName)(int len, int flag, AlgHint, int* pSpecSize, int* pInitBufSize,        \
+                                             int* pWorkBufSize) {                                                  \
+        return dft::getSize<Plan::T, data>(len, flag, pSpecSize, pInitBufSize, pWorkBufSize);                            \
+    }                                                                                                              \
+    ENTRY_WITH_CALLS(ZolResult, initName)(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf) { \
+        return dft::init<Plan, data>(len, flag, hint, pSpecMem, pInitBuf, initFft);                                   \
+    }
+PLAN(zolsDFTGetSize_C_32fc, zolsDFTInit_C_32fc, DFTPlan_C_32fc, dft::Data::complex, q5_zolsFFTInit_C_32fc)
+PLAN(zolsDFTGetSize_C_64fc, zolsDFTInit_C_64fc, DFTPlan_C_64fc, dft::Data::complex, q5_zolsFFTInit_C_64fc)
+PLAN(zolsDFTGetSize_C_32f, zolsDFTInit_C_32f, DFTPlan_C_32f, dft::Data::split, q5_zolsFFTInit_C_32f)
+PLAN(zolsDFTGetSize_C_64f, zolsDFTInit_C_64f, DFTPlan_C_64f, dft::Data::split, q5_zolsFFTInit_C_64f)
+PLAN(zolsDFTGetSize_R_32f, zolsDFTInit_R_32f, DFTPlan_R_32f, dft::Data::real, q5_zolsFFTInit_R_32f)
+PLAN(zolsDFTGetSize_R_64f, zolsDFTInit_R_64f, DFTPlan_R_64f, dft::Data::real, q5_zolsFFTInit_R_64f)

@@ -1,0 +1,36 @@
+// The transform of n real samples to bins 0 to n/2 and back, whatever n is but a power of two.
+#pragma once
+
+#include "fft/dft/transform.h"
+
+namespace dft {
+
+// The two bins that are real; `half` of even n only.
+template <class T> struct RealBins { T first, half; };
+
+template <class T> class RealTransform {
+public:
+    RealTransform() = default;
+    // Chooses how to transform n samples, n > 16, and takes memory for the tables; without an address the memory only
+    // counts. Then fill() writes them; it needs scratchPoints() complex points from a multiple of 64 on.
+    RealTransform(int n, Memory& memory, Room room = {});
+    void fill(T* scratch);
+    size_t scratchPoints() const;
+    size_t workPoints() const;  // that every transform needs, from a multiple of 64 on
+
+    // Bins 1, 2 … stand as pairs from `pairs` + 2 on, whose first place takes other values where n is even. dst may be
+    // src, or what pairs are part of.
+    RealBins<T> forward(const T* src, T* pairs, T factor, T* work) const;
+    void inverse(const T* pairs, RealBins<T> bins, T* dst, T factor, T* work) const;
+
+private:
+    template <class Body> void withRows(Body body) const;
+    size_t rowLength() const { return size_t(n / (rows ? rows : 1)); }
+
+    int n = 0, rows = 0;    // odd n: of so many rows, unless n is a prime
+    Transform<T> points;    // of n/2 points; odd n: of each row
+    Point<T>* bins = nullptr;  // even n: what pairs of bins are joined with
+    T *rowFactors = nullptr, *rowTable = nullptr;
+};
+
+}  // namespace dft

@@ -1,0 +1,121 @@
+// RealTransform's functions.
+#pragma once
+
+#include "fft/dft/circle.h"
+#include "fft/dft/real.h"
+#include "fft/dft/real_steps.h"
+
+namespace dft {
+
+template <class T> RealTransform<T>::RealTransform(int n, Memory& memory, Room room) : n(n) {
+    uint64_t before = memory.taken();
+    int length = n;
+    if (n % 2 == 0) {
+        length = n / 2;
+        bins = memory.take<Point<T>>(size_t(length) / 2);
+    } else if (int r = rowsOf(n); r && passesOf<T>(n / r).count) {
+        length = n / r, rows = r;
+        rowFactors = memory.take<T>(rowFactorsOf<T>(size_t(r), size_t(length)));
+        if (isPrimeRadix(r)) rowTable = memory.take<T>(primeTableSize<T>(r));
+    }
+    points = Transform<T>(length, {room.tables - (memory.taken() - before), room.work});
+    points.layOut(memory);
+}
+
+template <class T> size_t RealTransform<T>::workPoints() const {
+    return rows ? rowLength() * size_t(rows / 2 + 2) : points.workPoints();
+}
+template <class T> size_t RealTransform<T>::scratchPoints() const {
+    return std::max(size_t(n), points.isInPasses() ? 0 : points.scratchPoints());
+}
+
+template <class T> void RealTransform<T>::fill(T* scratch) {
+    Point<T>* circle = reinterpret_cast<Point<T>*>(scratch);
+    size_t r = size_t(rows), m = rowLength();
+    if (bins || rows || points.needsRoots()) makeCircle(size_t(n), circle);
+    if (bins) makeBinFactors(m / 2, bins, Roots<T>{circle});
+    if (rows) makeRowFactors(r, m, rowFactors, Roots<T>{circle});
+    if (rowTable) makePrimeTable(rows, rowTable, Roots<T>{circle, m});
+    if (points.isInPasses()) points.fill(Roots<T>{circle, bins ? 2 : rows ? r : 1});
+    else points.fill(scratch);
+}
+
+// Calls body(r) with what `column` takes.
+template <class T> template <class Body> void RealTransform<T>::withRows(Body body) const {
+    if (rowTable) return body(rows);
+    [&]<int... r>(std::integer_sequence<int, r...>) {
+        (void)((rows == r && (body(std::integral_constant<int, r>()), true)) || ...);
+    }(std::integer_sequence<int, 15, 13, 11, 9, 7, 5, 3>());
+}
+
+template <class T> RealBins<T> RealTransform<T>::forward(const T* src, T* pairs, T factor, T* work) const {
+    size_t n = size_t(this->n), r = size_t(rows), m = rowLength();
+    auto out = anywhere(pairs);
+    if (bins) {
+        Interleaved<const T> from{src};
+        Interleaved<T> to{pairs};
+        if (factor == 1) points.template run<false>(from, to, to, work);
+        else points.template run<false>(from, Scaled<Interleaved<T>>{to, factor}, to, work);
+        T re = out[0], im = out[1];
+        joinBins<false>(pairs, pairs, m / 2, bins);
+        return {re + im, re - im};
+    }
+    T first = 0;
+    if (!rows) {
+        points.runPoints([&](size_t j) { return realPoint(src + j); }, [&](size_t k, Vec<T> z) {
+            if (k == 0) first = z[0] * factor;
+            else if (k <= n / 2) storePoint(Interleaved<T>{pairs + 2 * k}, z * Vec<T>(factor));
+        }, work);
+        return {first, 0};
+    }
+    T* row = work + 2 * m;
+    withRows([&](auto r) { rowsOfReals(r, rowTable, src, row, m, rowFactors); });
+    for (size_t k = 0; k <= r / 2; ++k, row += 2 * m) {
+        const T* z = points.template alternate<false>(row, work, nullptr);
+        if (k == 0) first = z[0] * factor;
+        placesOfRow(k, r, m, [&](size_t bin, size_t l, bool conjugated) {
+            if (!bin) return;
+            out[2 * bin] = z[2 * l] * factor;
+            out[2 * bin + 1] = z[2 * l + 1] * (conjugated ? -factor : factor);
+        });
+    }
+    return {first, 0};
+}
+
+template <class T>
+void RealTransform<T>::inverse(const T* pairs, RealBins<T> ends, T* dst, T factor, T* work) const {
+    size_t n = size_t(this->n), r = size_t(rows), m = rowLength();
+    auto in = anywhere(pairs);
+    if (bins) {
+        T* spectrum = points.copiesInPlace() ? work : dst;
+        joinBins<true>(pairs, spectrum, m / 2, bins);
+        auto first = anywhere(spectrum);
+        first[0] = (ends.first + ends.half) / 2, first[1] = (ends.first - ends.half) / 2;
+        Interleaved<T> to{dst};
+        points.template run<true>(Interleaved<const T>{spectrum}, Scaled<Interleaved<T>>{to, 2 * factor}, to, work);
+        return;
+    }
+    if (!rows) {  // conjugated points, forwards
+        points.runPoints([&](size_t j) {
+            if (j == 0) return realPoint(&ends.first);
+            Vec<T> z = loadPoint(Interleaved<const T>{pairs + 2 * (j <= n / 2 ? j : n - j)});
+            return j <= n / 2 ? conjugate(z) : z;
+        }, [&](size_t k, Vec<T> z) { anywhere(dst)[k] = z[0] * factor; }, work);
+        return;
+    }
+    // Each row's result takes the place of the row before it, or its own.
+    bool moves = points.endsInOther();
+    T* row = work + 2 * m;
+    for (size_t k = 0; k <= r / 2; ++k, row += 2 * m) {
+        placesOfRow(k, r, m, [&](size_t bin, size_t l, bool conjugated) {
+            T re = bin ? in[2 * bin] : ends.first, im = bin ? in[2 * bin + 1] : 0;
+            row[2 * l] = re, row[2 * l + 1] = conjugated ? im : -im;
+            if (k == 0 && l) row[2 * (m - l)] = re, row[2 * (m - l) + 1] = im;
+        });
+        points.template alternate<false>(row, moves ? row - 2 * m : work, nullptr);
+    }
+    const T* results = moves ? work : work + 2 * m;
+    withRows([&](auto r) { realsOfRows(r, rowTable, results, dst, m, rowFactors, factor); });
+}
+
+}  // namespace dft

@@ -1,0 +1,178 @@
+#include "fft/dft/transform.h"
+
+#include <bit>
+
+#include "core/entry.h"
+#include "fft/dft/circle.h"
+
+CALLS(zolsFFTGetSize_C_32fc);
+CALLS(zolsFFTInit_C_32fc);
+CALLS(zolsFFTFwd_CToC_32fc_I);
+CALLS(zolsFFTInv_CToC_32fc_I);
+CALLS(zolsFFTGetSize_C_64fc);
+CALLS(zolsFFTInit_C_64fc);
+CALLS(zolsFFTFwd_CToC_64fc_I);
+CALLS(zolsFFTInv_CToC_64fc_I);
+
+namespace dft {
+namespace {
+
+void query(Fft<float>& f, int order) {
+    q5_zolsFFTGetSize_C_32fc(order, scaleNone, hintNone, &f.planBytes, &f.initBytes, &f.bufferBytes);
+}
+void query(Fft<double>& f, int order) {
+    q5_zolsFFTGetSize_C_64fc(order, scaleNone, hintNone, &f.planBytes, &f.initBytes, &f.bufferBytes);
+}
+void build(Fft<float>& f, int order, void* scratch) {
+    FFTPlan_C_32fc* plan;
+    q5_zolsFFTInit_C_32fc(&plan, order, scaleNone, hintNone, f.memory, static_cast<uint8_t*>(scratch));
+    f.plan = plan;
+}
+void build(Fft<double>& f, int order, void* scratch) {
+    FFTPlan_C_64fc* plan;
+    q5_zolsFFTInit_C_64fc(&plan, order, scaleNone, hintNone, f.memory, static_cast<uint8_t*>(scratch));
+    f.plan = plan;
+}
+void run(const Fft<float>& f, bool inverse, float* z, float* buffer) {
+    (inverse ? q5_zolsFFTInv_CToC_32fc_I : q5_zolsFFTFwd_CToC_32fc_I)(
+        reinterpret_cast<Cplx32f*>(z), static_cast<FFTPlan_C_32fc*>(f.plan), reinterpret_cast<uint8_t*>(buffer));
+}
+void run(const Fft<double>& f, bool inverse, double* z, double* buffer) {
+    (inverse ? q5_zolsFFTInv_CToC_64fc_I : q5_zolsFFTFwd_CToC_64fc_I)(
+        reinterpret_cast<Cplx64f*>(z), static_cast<FFTPlan_C_64fc*>(f.plan), reinterpret_cast<uint8_t*>(buffer));
+}
+
+bool isPrime(int n) {
+    for (int d = 3; d * d <= n; d += 2)
+        if (n % d == 0) return false;
+    return n % 2;
+}
+
+// The cheapest length for a convolution of 2n - 1 points in passes, up to the next power of two.
+template <class T> Passes<T> passesForChirp(int n) {
+    Passes<T> best;
+    int64_t least = INT64_MAX;
+    for (int m = (2 * n - 2 + 3) & -4, most = int(std::bit_ceil(unsigned(2 * n - 1))); m <= most; m += 4) {
+        int rest = m;
+        for (int p : {2, 3, 5, 7})
+            while (rest % p == 0) rest /= p;
+        if (rest > 1) continue;
+        if (int64_t(m) * cheapestPass >= least) break;
+        Passes<T> passes = passesOf<T>(m);
+        if (int64_t cost = int64_t(m) * passes.cost; cost < least) least = cost, best = passes;
+    }
+    return best;
+}
+
+// A number whose powers are all numbers below the prime p.
+uint32_t generatorOf(uint32_t p) {
+    auto power = [=](uint64_t x, uint32_t e) {
+        uint64_t y = 1;
+        for (; e; e /= 2, x = x * x % p)
+            if (e % 2) y = y * x % p;
+        return y;
+    };
+    for (uint32_t g = 2;; ++g) {
+        bool generates = true;
+        for (uint32_t q = 2; q <= uint32_t(largestPrime); ++q)
+            if ((p - 1) % q == 0 && power(g, (p - 1) / q) == 1) generates = false;
+        if (generates) return g;
+    }
+}
+
+}  // namespace
+
+template <class T> Transform<T>::Transform(int n, Room room) : n(n), passes(passesOf<T>(n)) {
+    if (passes.count) return;
+    auto fits = [&] {
+        Memory counted;
+        layOut(counted);
+        return counted.taken() <= room.tables && workPoints() * 2 * sizeof(T) <= room.work;
+    };
+    // Beyond, the room ends that both arrays of a convolution in passes need.
+    constexpr int mostInPasses = sizeof(T) == 4 ? 80000 : 40000;
+    if (n <= mostInPasses) {
+        Passes<T> forChirp = passesForChirp<T>(n);
+        if (isPrime(n)) {
+            passes = passesOf<T>(n - 1), length = n - 1, way = Way::cyclic;
+            if (passes.count && int64_t(length) * passes.cost < int64_t(forChirp.n) * forChirp.cost && fits()) return;
+        }
+        passes = forChirp, length = passes.n, way = Way::chirp;
+        if (!std::has_single_bit(unsigned(length)) && fits()) return;
+    }
+    passes = {}, length = int(std::bit_ceil(unsigned(2 * n - 1))), way = Way::chirp;
+    query(fft, std::countr_zero(unsigned(length)));
+}
+
+template <class T> void Transform<T>::layOut(Memory& memory) {
+    size_t m = size_t(length);
+    if (way == Way::cyclic) powers = memory.take<uint32_t>(m);
+    if (way == Way::chirp) chirp = memory.take<T>(2 * size_t(n));
+    if (m) response = memory.take<T>(2 * m);
+    if (passes.count) passes.tables = memory.take<T>(tableSize(passes));
+    else fft.memory = memory.take<uint8_t>(size_t(fft.planBytes));
+}
+
+template <class T> size_t Transform<T>::workPoints() const {
+    if (way == Way::passes) return passes.count > 1 ? size_t(n) : 0;
+    return size_t(length) + (passes.count ? size_t(length) : (size_t(fft.bufferBytes) + 2 * sizeof(T) - 1) / (2 * sizeof(T)));
+}
+
+template <class T> size_t Transform<T>::scratchPoints() const {
+    if (way == Way::passes) return needsRoots() ? size_t(n) : 0;
+    size_t initPoints = size_t(fft.initBytes) / (2 * sizeof(T)) + 1;
+    return std::max({2 * size_t(n), workPoints() + (way == Way::cyclic ? size_t(n) : 0), initPoints});
+}
+
+template <class T> void Transform<T>::fill(T* scratch) {
+    Point<T>* circle = reinterpret_cast<Point<T>*>(scratch);
+    if (way == Way::passes) {
+        if (needsRoots()) makeCircle(size_t(n), circle);
+        return fill(Roots<T>{circle});
+    }
+    size_t m = size_t(length);
+    T *a = scratch, *b = scratch + 2 * m;
+    if (passes.count) makeCircle(m, circle), fillTable(passes, const_cast<T*>(passes.tables), Roots<T>{circle});
+    else build(fft, std::countr_zero(m), scratch);
+    if (way == Way::cyclic) {
+        uint32_t p = uint32_t(n), g = generatorOf(p);
+        for (uint64_t i = 0, x = 1; i < m; ++i, x = x * g % p) powers[i] = uint32_t(x);
+        circle = reinterpret_cast<Point<T>*>(scratch + 4 * m);
+        makeCircle(p, circle);
+        for (size_t i = 0; i < m; ++i) {
+            Point<T> w = circle[powers[i ? m - i : 0]];
+            a[2 * i] = w.re / T(m), a[2 * i + 1] = w.im / T(m);
+        }
+    } else {
+        size_t turns = 2 * size_t(n);
+        makeCircle(turns, circle);
+        for (size_t j = 0, square = 0; j < size_t(n); square = (square + 2 * j + 1) % turns, ++j)
+            chirp[2 * j] = circle[square].re, chirp[2 * j + 1] = circle[square].im;
+        std::memset(a, 0, 2 * m * sizeof(T));
+        for (size_t j = 0; j < size_t(n); ++j)
+            for (size_t k : {j, (m - j) % m}) a[2 * k] = chirp[2 * j] / T(m), a[2 * k + 1] = -chirp[2 * j + 1] / T(m);
+    }
+    std::memcpy(response, spectrumOf(a, b), 2 * m * sizeof(T));
+    if (way == Way::cyclic) response[0] = -1 / T(m), response[1] = 0;  // exactly: the sum of all points comes back from there
+}
+
+template <class T> T* Transform<T>::spectrumOf(T* z, T* other) const {
+    if (passes.count) return dft::alternate<false>(passes, z, other);
+    dft::run(fft, false, z, other);
+    return z;
+}
+template <class T> T* Transform<T>::signalOf(T* z, T* other) const {
+    if (passes.count) return dft::alternate<true>(passes, z, other);
+    dft::run(fft, true, z, other);
+    return z;
+}
+template <class T> void Transform<T>::filter(T* z) const {
+    constexpr size_t held = pairLength<T>;
+    for (size_t i = 0; i < size_t(length); i += held)  // an even number of points
+        times(Vec<T>::load(z + 2 * i), Vec<T>::load(response + 2 * i)).store(z + 2 * i);
+}
+
+template class Transform<float>;
+template class Transform<double>;
+
+}  // namespace dft
