@@ -216,4 +216,229 @@ TEST(Dft, LargeLengthsAreExactToRounding) {
         allTransforms(n);
 }
 
+// --- Short lengths, to the last bit.
+
+// The spectrum of n points, only the one at 1 being 1: the cosines and sines that transforms work with.
+template <class Kind> std::vector<Exact> turnsOf(size_t n, bool inverse) {
+    Built<Kind> built(int(n), scaleNone);
+    Data<typename Kind::Element> data(n, 0);
+    for (size_t i = 0; i < n; ++i) data.set(i, i == 1);
+    EXPECT_EQ(run(inverse, data, data, built), zolOk);
+    std::vector<Exact> bins;
+    for (size_t k = 0; k < n; ++k) bins.push_back(data.get(k));
+    return bins;
+}
+
+TEST(Dft, PrimeLengthsUseTheirOwnCosinesAndSines) {
+    const std::vector<Exact> lengths[] = {
+        {{-0.5, 0.8660254037844386}},
+        {{0.30901699437494745, 0.9510565162951535}, {-0.8090169943749473, 0.5877852522924732}},
+        {{0.6234898018587336, 0.7818314824680298}, {-0.22252093395631434, 0.9749279121818236},
+         {-0.900968867902419, 0.43388373911755823}},
+        {{0.8412535328311812, 0.5406408174555976}, {0.41541501300188644, 0.9096319953545183},
+         {-0.142314838273285, 0.9898214418809328}, {-0.654860733945285, 0.7557495743542583},
+         {-0.9594929736144974, 0.28173255684142967}},
+        {{0.8854560256532099, 0.4647231720437685}, {0.5680647467311559, 0.8229838658936564},
+         {0.120536680255323, 0.992708874098054}, {-0.35460488704253545, 0.9350162426854148},
+         {-0.7485107481711012, 0.6631226582407952}, {-0.970941817426052, 0.23931566428755768}}};
+    for (auto& turns : lengths)
+        for (bool inverse : {false, true}) {
+            size_t n = 2 * turns.size() + 1;
+            auto expect = [&](auto number, const std::vector<Exact>& bins) {
+                using T = decltype(number);
+                for (size_t k = 1; k <= n / 2; ++k) {
+                    Exact w(T(double(turns[k - 1].real())), T(double(turns[k - 1].imag())));
+                    EXPECT_EQ(bins[inverse ? k : n - k], w) << n << " points, bin " << k;
+                    EXPECT_EQ(bins[inverse ? n - k : k], std::conj(w)) << n << " points, bin " << k;
+                }
+            };
+            expect(0.0, turnsOf<C_64fc>(n, inverse)), expect(0.0, turnsOf<C_64f>(n, inverse));
+            expect(0.0f, turnsOf<C_32fc>(n, inverse)), expect(0.0f, turnsOf<C_32f>(n, inverse));
+        }
+}
+
+// Of a constant signal only rounding is left, which tells in what order sums were formed.
+TEST(Dft, ShortSumsKeepTheirOrder) {
+    constexpr long double d = 0x1p-55, f = 0x1p-26;
+    const struct { size_t n; std::vector<long double> points64, parts64, points32, parts32; } lengths[] = {
+        {3, {0}, {0}, {0}, {0}},
+        {5, {8 * d, 8 * d}, {8 * d, 8 * d}, {0, 0}, {0, 0}},
+        {7, {16 * d, 16 * d, 16 * d}, {16 * d, 16 * d, 16 * d}, {0, 8 * f, 0}, {8 * f, 0, 2 * f}},
+        {11, {8 * d, 16 * d, 24 * d, 16 * d, 20 * d}, {8 * d, 16 * d, 24 * d, 16 * d, 20 * d}, {8 * f, 0, 0, 0, 0},
+         {8 * f, 0, 0, -4 * f, -2 * f}},
+        {13, {24 * d, 8 * d, 16 * d, 16 * d, 16 * d, 12 * d}, {-8 * d, 16 * d, 16 * d, 16 * d, 16 * d, 13 * d},
+         {0, -8 * f, -8 * f, -8 * f, 0, -8 * f}, {-32 * f, -24 * f, -8 * f, -8 * f, -8 * f, -9 * f}}};
+    for (auto& length : lengths) {
+        size_t n = length.n;
+        auto complex = [&]<class Kind>(Kind, const std::vector<long double>& rest) {
+            for (bool inverse : {false, true}) {
+                Built<Kind> built(int(n), scaleNone);
+                Data<typename Kind::Element> data(n, 0);
+                for (size_t i = 0; i < n; ++i) data.set(i, 1);
+                ASSERT_EQ(run(inverse, data, data, built), zolOk);
+                EXPECT_EQ(data.get(0), Exact(n));
+                for (size_t k = 1; k < n; ++k)
+                    EXPECT_EQ(data.get(k), Exact(rest[std::min(k, n - k) - 1])) << typeid(Kind).name() << n << " points, bin " << k;
+            }
+        };
+        auto real = [&]<class Kind>(Kind, const std::vector<long double>& rest) {
+            Built<Kind> built(int(n), scaleNone);
+            Fenced<typename Kind::Real> data(n);
+            for (size_t i = 0; i < n; ++i) data.set(i, 1);
+            ASSERT_EQ(Kind::run[0][0](data, data, built.plan, nullptr), zolOk);
+            for (size_t k = 1; k <= n / 2; ++k) EXPECT_EQ(data.get(2 * k - 1), rest[k - 1]) << n << " samples, bin " << k;
+        };
+        complex(C_64fc(), length.points64), complex(C_64f(), length.parts64), real(R_64f(), length.parts64);
+        complex(C_32fc(), length.points32), complex(C_32f(), length.parts32), real(R_32f(), length.parts32);
+    }
+}
+
+TEST(Dft, LongerSplitDataGiveTheSameBits) {
+    for (size_t n : {17, 20, 60, 97, 100, 159, 1000, 1009})
+        for (bool inverse : {false, true}) {
+            auto agree = [&]<class Points, class Parts>(Points, Parts) {
+                Signal signal(n);
+                Built<Points> points(int(n), scaleBySqrtN);
+                Built<Parts> parts(int(n), scaleBySqrtN);
+                Data<typename Points::Element> z(n, 0);
+                Data<typename Parts::Element> apart(n, 0);
+                for (size_t i = 0; i < n; ++i) z.set(i, signal.x[i]), apart.set(i, signal.x[i]);
+                run(inverse, z, z, points), run(inverse, apart, apart, parts);
+                for (size_t k = 0; k < n; ++k) ASSERT_EQ(z.get(k), apart.get(k)) << n << " points, bin " << k;
+            };
+            agree(C_32fc(), C_32f()), agree(C_64fc(), C_64f());
+        }
+}
+
+// --- Plans.
+
+template <class Kind> std::vector<int> sizesOf(int n) {
+    std::vector<int> sizes(3);
+    EXPECT_EQ(Kind::getSize(n, scaleNone, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk) << n;
+    return sizes;
+}
+
+TEST(Dft, SizesArePartOfTheInterface) {
+    using Sizes = std::vector<int>;
+    for (int n : {1, 8, 15, 16}) {
+        EXPECT_EQ(sizesOf<C_64fc>(n), (Sizes{896, 0, 0}));
+        EXPECT_EQ(sizesOf<R_32f>(n), (Sizes{832, 0, 0}));
+    }
+    EXPECT_EQ(sizesOf<C_64fc>(17), (Sizes{1344, 384, 384}));
+    EXPECT_EQ(sizesOf<C_64f>(18), (Sizes{1280, 384, 512}));
+    EXPECT_EQ(sizesOf<C_64fc>(32), (Sizes{1152, 0, 0}));
+    EXPECT_EQ(sizesOf<R_64f>(34), (Sizes{1728, 640, 384}));
+    EXPECT_EQ(sizesOf<C_32fc>(17), (Sizes{1152, 256, 256}));
+    EXPECT_EQ(sizesOf<C_32f>(18), (Sizes{1088, 256, 384}));
+    EXPECT_EQ(sizesOf<R_32f>(17), (Sizes{1152, 256, 192}));
+    Sizes floats = sizesOf<C_32fc>(100), halves(3);
+    EXPECT_EQ(zolsDFTGetSize_C_16fc(100, scaleNone, hintNone, &halves[0], &halves[1], &halves[2]), zolOk);
+    EXPECT_EQ(halves, (Sizes{floats[0] + 48, floats[1], floats[2] + 1600}));
+}
+
+TEST(Dft, LengthsEndWhereSizesFitAnInt) {
+    auto result = [](auto getSize, int n) {
+        int a, b, c;
+        return getSize(n, scaleNone, hintNone, &a, &b, &c);
+    };
+    EXPECT_EQ(result(zolsDFTGetSize_C_32fc, 66796792), zolOk);
+    EXPECT_EQ(result(zolsDFTGetSize_C_32fc, 66796793), zolErrBadLength);
+    EXPECT_EQ(result(zolsDFTGetSize_R_64f, 33402676), zolOk);
+    EXPECT_EQ(result(zolsDFTGetSize_C_64f, 33402677), zolErrBadLength);
+    EXPECT_EQ(result(zolsDFTGetSize_R_64f, 2 * 16777259), zolErrBadLength);
+    EXPECT_EQ(result(zolsDFTGetSize_C_16fc, 88473600), zolOk);
+    EXPECT_EQ(result(zolsDFTGetSize_C_16fc, 89579520), zolErrBadLength);
+    EXPECT_EQ(result(zolsDFTGetSize_C_64fc, 67108863), zolErrBadLength);
+    EXPECT_EQ(result(zolsDFTGetSize_C_64fc, 1 << 26), zolOk);
+    EXPECT_EQ(result(zolsDFTGetSize_C_32fc, 1 << 29), zolErrBadOrder);
+}
+
+TEST(Dft, RefusesInTheOrderOfTheContract) {
+    int a = -1, b = -1;
+    EXPECT_EQ(zolsDFTGetSize_C_32fc(0, 3, hintNone, &a, nullptr, &b), zolErrNullPointer);
+    EXPECT_EQ(zolsDFTGetSize_R_64f(0, 3, hintNone, &a, &b, &b), zolErrBadLength);
+    EXPECT_EQ(zolsDFTGetSize_C_16fc((1 << 27) - 1, 3, hintNone, &a, &b, &b), zolErrBadScaleFlag);
+    EXPECT_EQ(a, -1);
+
+    std::vector<uint8_t> memory(1 << 16), init(1 << 16);
+    uint8_t* spec = memory.data();
+    auto refused = [&]<class Plan>(auto run, const Plan*) {
+        return run(nullptr, nullptr, reinterpret_cast<const Plan*>(spec), nullptr) == zolErrWrongObject;
+    };
+    auto inits = [&](auto init, auto run, auto* plan, int tooLong, int noMethod, uint8_t* scratch) {
+        EXPECT_EQ(init(0, 3, hintNone, nullptr, scratch), zolErrNullPointer);
+        EXPECT_EQ(init(0, 3, hintNone, spec, scratch), zolErrBadLength);
+        const struct { int n, flag; uint8_t* scratch; ZolResult result; } cases[] = {
+            {17, 3, scratch, zolErrBadScaleFlag}, {tooLong, 1, nullptr, zolErrBadLength}, {17, 1, nullptr, zolErrNullPointer},
+            {noMethod, 1, scratch, zolErrBadLength}, {2048, 1, nullptr, zolErrNullPointer}, {1 << 30, 1, scratch, zolErrBadOrder}};
+        for (auto& c : cases) {
+            ASSERT_EQ(init(15, scaleNone, hintNone, spec, nullptr), zolOk);
+            EXPECT_FALSE(refused(run, plan));
+            EXPECT_EQ(init(c.n, c.flag, hintNone, spec, c.scratch), c.result) << c.n;
+            bool untouched = c.flag == 3 && std::is_same_v<decltype(plan), DFTPlan_C_16fc*>;
+            EXPECT_EQ(refused(run, plan), !untouched) << "whether the plan that stood there survived " << c.n;
+        }
+    };
+    DFTPlan_C_32fc* floats = nullptr;
+    DFTPlan_R_64f* reals = nullptr;
+    DFTPlan_C_16fc* halves = nullptr;
+    inits(zolsDFTInit_C_32fc, zolsDFTFwd_CToC_32fc, floats, (1 << 27) + 1, (1 << 27) - 1, init.data());
+    inits(zolsDFTInit_R_64f, zolsDFTInv_PackToR_64f, reals, (1 << 26) + 1, (1 << 26) - 1, init.data());
+    inits(zolsDFTInit_C_16fc, zolsDFTInv_CToC_16fc, halves, (1 << 27) + 1, (1 << 27) - 1, init.data());
+
+    ASSERT_EQ(zolsDFTInit_C_64f(18, scaleNone, hintNone, spec, init.data()), zolOk);
+    auto plan = reinterpret_cast<const DFTPlan_C_64f*>(spec);
+    double x[18] = {};
+    EXPECT_EQ(zolsDFTFwd_CToC_64f(x, x, x, x, nullptr, spec), zolErrNullPointer);
+    EXPECT_EQ(zolsDFTFwd_CToC_64fc(nullptr, nullptr, reinterpret_cast<const DFTPlan_C_64fc*>(spec), spec), zolErrWrongObject);
+    EXPECT_EQ(zolsDFTInv_CToC_64f(x, x, x, nullptr, plan, spec), zolErrNullPointer);
+    EXPECT_EQ(zolsDFTInv_CToC_64f(x, x, x, x, plan, nullptr), zolErrNullPointer);
+}
+
+// --- Half precision.
+
+TEST(Dft, HalvesEqualFloatsRounded) {
+    for (int n : {1, 2, 3, 15, 16, 17, 48, 100, 256, 1009}) {
+        int sizes[3], flag = flags[n % 4];
+        ASSERT_EQ(zolsDFTGetSize_C_16fc(n, flag, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
+        Fenced<uint8_t> memory(sizes[0], 1), init(sizes[1], 0), buffer(sizes[2], 63);
+        ASSERT_EQ(zolsDFTInit_C_16fc(n, flag, hintNone, memory, sizes[1] ? init.data() : nullptr), zolOk);
+        auto plan = reinterpret_cast<const DFTPlan_C_16fc*>(memory.data());
+        Built<C_32fc> floats(n, flag);
+        Fenced<uint16_t> src(2 * size_t(n), 1), dst(2 * size_t(n), 1), want(2 * size_t(n));
+        std::vector<Cplx32f> points(static_cast<size_t>(n));
+        // Every other point is so small that its halves are denormal.
+        for (size_t i = 0; i < src.length(); ++i) src.set(i, uint16_t((src.get(i) & 0x83FF) | (i & 2 ? 0x3400 : 0)));
+        for (bool inverse : {false, true}) {
+            zolsConvert_16f32f(src, &points[0].re, 2 * n);
+            ASSERT_EQ(C_32fc::run[inverse](points.data(), points.data(), floats.plan, *floats.work), zolOk);
+            zolsConvert_32f16f(&points[0].re, want, 2 * n, roundNearest);
+            auto run = inverse ? zolsDFTInv_CToC_16fc : zolsDFTFwd_CToC_16fc;
+            ASSERT_EQ(run(src, dst, plan, buffer), zolOk);
+            for (size_t i = 0; i < dst.length(); ++i) ASSERT_EQ(dst.get(i), want.get(i)) << n << " points, part " << i;
+        }
+        EXPECT_EQ(zolsDFTFwd_CToC_16fc(src, dst, plan, nullptr), zolErrNullPointer);
+    }
+}
+
+TEST(Dft, HalvesWithoutAPlanTakeSomeLengths) {
+    int taken = 0;
+    for (int n = -1; n <= 4200; ++n) {
+        Fenced<uint16_t> src(2 * size_t(std::max(n, 1))), dst(src.length());
+        for (size_t i = 0; i < src.length(); ++i) src.set(i, i == 2 ? 0x3C00 : 0);  // 1 at point 1
+        ZolResult result = zolsDFTInv_Direct_CToC_16fc(src, dst, n);
+        if (result == zolErrBadLength) continue;
+        ASSERT_EQ(result, zolOk);
+        ++taken;
+        float bin[2];
+        zolsConvert_16f32f(dst.data() + 2, bin, 2);
+        EXPECT_NEAR(bin[0], std::cos(2 * std::numbers::pi / n), 0x1p-11) << n;
+        EXPECT_NEAR(bin[1], std::sin(2 * std::numbers::pi / n), 0x1p-11) << n;
+    }
+    EXPECT_EQ(taken, 58);
+    uint16_t x[8] = {};
+    for (int n : {4, 144, 180, 972, 3240, 4096}) EXPECT_EQ(zolsDFTFwd_Direct_CToC_16fc(x, nullptr, n), zolErrNullPointer);
+    for (int n : {5, 100, 145, 250, 4095}) EXPECT_EQ(zolsDFTFwd_Direct_CToC_16fc(x, x, n), zolErrBadLength);
+}
+
 }  // namespace

@@ -50,13 +50,13 @@ ZolResult split(const T* fromRe, const T* fromIm, T* toRe, T* toIm, const Plan* 
     T factor = plan->scale[inverse];
     TwoArrays<const T> src{fromRe, fromIm};
     TwoArrays<T> dst{toRe, toIm};
-    if (inverse) std::swap(src.re, src.im), std::swap(dst.re, dst.im);
-    if (plan->n < 16) {
+    if (plan->n < 16) {  // an inverse transform is a forward one with the parts exchanged on both sides
+        if (inverse) std::swap(src.re, src.im), std::swap(dst.re, dst.im);
         if (factor) fewParts<true>(plan->n, src, dst, factor);
         else fewParts<false>(plan->n, src, dst, factor);
     } else {
         Scaled<TwoArrays<T>> between{dst, 1}, scaled{dst, factor ? factor : 1};
-        plan->longer.template run<false>(src, scaled, between, workArea<T>(buffer));
+        plan->longer.template run<inverse>(src, scaled, between, workArea<T>(buffer));
     }
     return zolOk;
 }

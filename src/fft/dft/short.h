@@ -39,7 +39,6 @@ FLATTEN void fewPoints(Interleaved<const T> from, Interleaved<T> to, T factor) {
     if constexpr (between) butterfly<n>(load, store, OfPointsTimes<T>(factor));
     else butterfly<n>(load, store, OfPoints());
 }
-// An inverse transform is a forward one with the parts exchanged on both sides.
 template <int n, bool scaled, class T> FLATTEN void fewParts(TwoArrays<const T> from, TwoArrays<T> to, T factor) {
     using P = Pair<T>;
     butterfly<n>([&](int j) { return P{loadPoint(from + j)}; }, [&](int k, P z) { storePoint(to + k, z.v); },
