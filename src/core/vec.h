@@ -317,6 +317,14 @@ template <class T> Vec<T> shuffleBytes(Vec<T> a, Vec<int8_t> from) {
     return typename Vec<T>::Reg(_mm_shuffle_epi8(__m128i(a.v), from));
 }
 
+// Moved down or up by whole bytes; zeros follow.
+template <int bytes, class T> Vec<T> bytesDown(Vec<T> a) {
+    return typename Vec<T>::Reg(_mm_srli_si128(__m128i(a.v), bytes));
+}
+template <int bytes, class T> Vec<T> bytesUp(Vec<T> a) {
+    return typename Vec<T>::Reg(_mm_slli_si128(__m128i(a.v), bytes));
+}
+
 // a0 b0 a1 b1 … from the low halves, or from the high ones.
 template <class T> Vec<T> interleaveLow(Vec<T> a, Vec<T> b) {
     using R = typename Vec<T>::Reg;
@@ -373,6 +381,10 @@ template <class T> Vec<T> highHalves(Vec<T> a, Vec<T> b) {
 // Neighbours exchanged: imaginary before real part.
 inline Vec<float> swapPairs(Vec<float> a) { return _mm_shuffle_ps(a, a, 0xB1); }
 inline Vec<double> swapPairs(Vec<double> a) { return _mm_shuffle_pd(a, a, 1); }
+// The same by the integer shuffle, which copies on the way: for an `a` that is needed again, where nothing waits for it.
+template <class T> requires std::is_floating_point_v<T> Vec<T> swappedPairs(Vec<T> a) {
+    return typename Vec<T>::Reg(_mm_shuffle_epi32(__m128i(a.v), sizeof(T) == 4 ? 0xB1 : 0x4E));
+}
 // The real part in both lanes of each pair, and the imaginary part.
 inline Vec<float> realParts(Vec<float> a) { return _mm_moveldup_ps(a); }
 inline Vec<double> realParts(Vec<double> a) { return _mm_movedup_pd(a); }

@@ -1,0 +1,79 @@
+// Standard deviations, and means with them.
+#include "core/checks.h"
+#include "core/entry.h"
+#include "stats/scaled.h"
+#include "stats/sums.h"
+
+namespace {
+
+struct Spread {
+    double mean, deviation;
+};
+// From the sum and the squares of n numbers, as n² times their variance is: n · squares - sum².
+double deviation(double variance, double n) { return std::sqrt((variance < 0 ? 0 : variance) / (n * (n - 1))); }
+
+// Added up in lanes of A, floats in short parts. A large mean may swallow the squares: then they are added up a second
+// time, of x - x[0].
+template <class A, class S> Spread spread(size_t n, const S* x) {
+    constexpr size_t room = sizeof(A) == 4 ? 1024 : 32768;
+    double count = double(n), sum, squares, variance;
+    auto found = [&](auto sums) {
+        sum = flat(sums.a), squares = flat(sums.b) * count, variance = squares - sum * sum;
+    };
+    found(sumOf<A, room>(n, [](Vec<A> x) { return Two{x, x * x}; }, x));
+    double mean = sum / count;
+    if (sizeof(A) == 8 && !(variance > squares / 1000)) {
+        S origin = anywhere(x)[0];
+        auto moved = [o = Vec<A>(A(origin))](Vec<A> x) { return x = x - o, Two{x, x * x}; };
+        found(sumOfBlocks<16 / sizeof(S)>(n, inLanes<A>(moved), origin, x));
+    }
+    return {mean, deviation(variance, count)};
+}
+Spread spread(size_t n, const int16_t* x) {
+    auto sums = sumOf<int16_t>(n, [](Vec<int16_t> x) {
+        return Two{multiplyAddPairs(x, Vec<int16_t>(1)), pairSums(multiplyAddPairs(x, x))};
+    }, x);
+    int64_t sum = flat(sums.a), squares = flat(sums.b);
+    __int128 variance = __int128(squares) * int64_t(n) - __int128(sum) * sum;
+    return {double(sum) / double(n), deviation(double(variance), double(n))};
+}
+
+ZolResult firstErrorOf(int len) { return require(len > 1, zolErrBadLength); }
+
+}  // namespace
+
+ENTRY(ZolResult, zolsStdDev_32f)(const float* pSrc, int len, float* pStdDev, AlgHint hint) {
+    if (ZolResult bad = firstError(pointers(pSrc, pStdDev), firstErrorOf(len))) return bad;
+    *pStdDev =
+        float((hint == hintFast ? spread<float>(size_t(len), pSrc) : spread<double>(size_t(len), pSrc)).deviation);
+    return zolOk;
+}
+ENTRY(ZolResult, zolsStdDev_64f)(const double* pSrc, int len, double* pStdDev) {
+    if (ZolResult bad = firstError(pointers(pSrc, pStdDev), firstErrorOf(len))) return bad;
+    *pStdDev = spread<double>(size_t(len), pSrc).deviation;
+    return zolOk;
+}
+#define WITH_MEAN(name, T) \
+    ENTRY(ZolResult, name)(const T* pSrc, int len, T* pMean, T* pStdDev) { \
+        if (ZolResult bad = firstError(pointers(pSrc, pMean, pStdDev), firstErrorOf(len))) return bad; \
+        Spread found = spread<double>(size_t(len), pSrc); \
+        *pMean = T(found.mean), *pStdDev = T(found.deviation); \
+        return zolOk; \
+    }
+WITH_MEAN(zolsMeanStdDev_32f, float)
+WITH_MEAN(zolsMeanStdDev_64f, double)
+
+#define SCALED(name, withMean, D) \
+    ENTRY(ZolResult, name)(const int16_t* pSrc, int len, D* pStdDev, int scaleFactor) { \
+        if (ZolResult bad = firstError(pointers(pSrc, pStdDev), firstErrorOf(len))) return bad; \
+        *pStdDev = limited<D>(spread(size_t(len), pSrc).deviation, scaleFactor); \
+        return zolOk; \
+    } \
+    ENTRY(ZolResult, withMean)(const int16_t* pSrc, int len, D* pMean, D* pStdDev, int scaleFactor) { \
+        if (ZolResult bad = firstError(pointers(pSrc, pMean, pStdDev), firstErrorOf(len))) return bad; \
+        Spread found = spread(size_t(len), pSrc); \
+        *pMean = limited<D>(found.mean, scaleFactor), *pStdDev = limited<D>(found.deviation, scaleFactor); \
+        return zolOk; \
+    }
+SCALED(zolsStdDev_16s32s_Sfs, zolsMeanStdDev_16s32s_Sfs, int32_t)
+SCALED(zolsStdDev_16s_Sfs, zolsMeanStdDev_16s_Sfs, int16_t)
