@@ -25,6 +25,7 @@
 #include "zols/statistics.h"
 #include "zols/threshold.h"
 #include "zols/types.h"
+#include "zols/wavelet.h"
 #include "zols/window.h"
 
 #endif
