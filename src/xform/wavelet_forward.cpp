@@ -21,7 +21,7 @@ static void analyse(Analysis* const (&channels)[2], const float* x, float* const
 
 template <class S> ZolResult forward(const typename S::Data* src, float* low, float* high, int len, S* state) {
     if (ZolResult bad = pointers(state, src, low, high)) return bad;
-    const S own = *anywhere(state);
+    const S own = read(state);
     if (ZolResult bad = firstError(own.check(), length(len))) return bad;
     const size_t n = size_t(len);
     if constexpr (!S::converts) {
@@ -50,9 +50,9 @@ WAVELET_STATE(zolsWTFwdInit_8u32f, zolsWTFwdGetDlyLine_8u32f, zolsWTFwdSetDlyLin
 WAVELET_STATE(zolsWTFwdInit_16u32f, zolsWTFwdGetDlyLine_16u32f, zolsWTFwdSetDlyLine_16u32f, WTFwdState_16u32f)
 WAVELET_STATE(zolsWTFwdInit_16s32f, zolsWTFwdGetDlyLine_16s32f, zolsWTFwdSetDlyLine_16s32f, WTFwdState_16s32f)
 
-#define FORWARD(name, S, State)                                                                           \
+#define FORWARD(name, S, State) \
     ENTRY_WITH_CALLS(ZolResult, name)(const S* pSrc, float* pDstLow, float* pDstHigh, int len, State* pState) { \
-        return wavelets::forward(pSrc, pDstLow, pDstHigh, len, pState);                                   \
+        return wavelets::forward(pSrc, pDstLow, pDstHigh, len, pState); \
     }
 FORWARD(zolsWTFwd_32f, float, WTFwdState_32f)
 FORWARD(zolsWTFwd_8u32f, uint8_t, WTFwdState_8u32f)

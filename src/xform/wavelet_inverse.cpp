@@ -22,7 +22,7 @@ static void interleave(const float (&sums)[2][2][block], float* dst, size_t n) {
 
 template <class S> ZolResult inverse(const float* low, const float* high, int len, typename S::Data* dst, S* state) {
     if (ZolResult bad = pointers(state, low, high, dst)) return bad;
-    const S own = *anywhere(state);
+    const S own = read(state);
     if (ZolResult bad = firstError(own.check(), length(len))) return bad;
     const size_t n = size_t(len);
     const float* const x[] = {low, high};
@@ -59,9 +59,9 @@ WAVELET_STATE(zolsWTInvInit_32f8u, zolsWTInvGetDlyLine_32f8u, zolsWTInvSetDlyLin
 WAVELET_STATE(zolsWTInvInit_32f16u, zolsWTInvGetDlyLine_32f16u, zolsWTInvSetDlyLine_32f16u, WTInvState_32f16u)
 WAVELET_STATE(zolsWTInvInit_32f16s, zolsWTInvGetDlyLine_32f16s, zolsWTInvSetDlyLine_32f16s, WTInvState_32f16s)
 
-#define INVERSE(name, D, State)                                                                                \
+#define INVERSE(name, D, State) \
     ENTRY_WITH_CALLS(ZolResult, name)(const float* pSrcLow, const float* pSrcHigh, int len, D* pDst, State* pState) { \
-        return wavelets::inverse(pSrcLow, pSrcHigh, len, pDst, pState);                                        \
+        return wavelets::inverse(pSrcLow, pSrcHigh, len, pDst, pState); \
     }
 INVERSE(zolsWTInv_32f, float, WTInvState_32f)
 INVERSE(zolsWTInv_32f8u, uint8_t, WTInvState_32f8u)

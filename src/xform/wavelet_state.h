@@ -7,7 +7,7 @@
 
 namespace wavelets {
 
-// A state stands where the caller says, at any address; its channels follow.
+// A state stands where the caller says, at any address, and is read and written by copies; its channels follow.
 template <class C, class D, int32_t number> struct State {
     using Channel = C;
     using Data = D;  // of the signal
@@ -22,6 +22,11 @@ template <class C, class D, int32_t number> struct State {
         return require(built && channels[0]->isSound() && channels[1]->isSound(), zolErrWrongObject);
     }
 };
+template <class S> S read(const S* state) {
+    S own;
+    copy(state, &own, 1);
+    return own;
+}
 
 // --- Sizes. They are part of the interface; the channels need less.
 template <class Channel> int64_t channelBytes(Taps taps) {
@@ -64,13 +69,13 @@ template <class S> ZolResult init(S* state, Taps low, Taps high) {
     S built{};
     if (!bad) built.channels[0] = Channel::build(memory, low), built.channels[1] = Channel::build(memory, high);
     built.id = S::kind;
-    *anywhere(state) = built;
+    copy(&built, state, 1);
     return bad;
 }
 
 template <class S, class Delays, class Op> ZolResult withLines(S* state, Delays* low, Delays* high, Op op) {
     if (ZolResult bad = pointers(state)) return bad;
-    const auto own = *anywhere(state);
+    const auto own = read(state);
     if (ZolResult bad = firstError(own.check(), pointers(low, high))) return bad;
     op(own.channels[0]->line, low), op(own.channels[1]->line, high);
     return zolOk;
@@ -78,16 +83,16 @@ template <class S, class Delays, class Op> ZolResult withLines(S* state, Delays*
 
 }  // namespace wavelets
 
-#define WAVELET_STATE(nameInit, nameGet, nameSet, State)                                                    \
-    ENTRY_WITH_CALLS(ZolResult, nameInit)(State* pState, const float* pTapsLow, int lenLow, int offsLow,    \
-                                          const float* pTapsHigh, int lenHigh, int offsHigh) {              \
-        return wavelets::init(pState, {pTapsLow, lenLow, offsLow}, {pTapsHigh, lenHigh, offsHigh});         \
-    }                                                                                                       \
-    ENTRY_WITH_CALLS(ZolResult, nameGet)(const State* pState, float* pDlyLow, float* pDlyHigh) {            \
-        return wavelets::withLines(pState, pDlyLow, pDlyHigh,                                               \
-                                   [](auto& line, float* to) { copy(line.samples(), to, line.keep); });     \
-    }                                                                                                       \
-    ENTRY_WITH_CALLS(ZolResult, nameSet)(State* pState, const float* pDlyLow, const float* pDlyHigh) {      \
-        return wavelets::withLines(pState, pDlyLow, pDlyHigh,                                               \
+#define WAVELET_STATE(nameInit, nameGet, nameSet, State) \
+    ENTRY_WITH_CALLS(ZolResult, nameInit)(State* pState, const float* pTapsLow, int lenLow, int offsLow, \
+                                          const float* pTapsHigh, int lenHigh, int offsHigh) { \
+        return wavelets::init(pState, {pTapsLow, lenLow, offsLow}, {pTapsHigh, lenHigh, offsHigh}); \
+    } \
+    ENTRY_WITH_CALLS(ZolResult, nameGet)(const State* pState, float* pDlyLow, float* pDlyHigh) { \
+        return wavelets::withLines(pState, pDlyLow, pDlyHigh, \
+                                   [](auto& line, float* to) { copy(line.samples(), to, line.keep); }); \
+    } \
+    ENTRY_WITH_CALLS(ZolResult, nameSet)(State* pState, const float* pDlyLow, const float* pDlyHigh) { \
+        return wavelets::withLines(pState, pDlyLow, pDlyHigh, \
                                    [](auto& line, const float* from) { copy(from, line.samples(), line.keep); }); \
     }
