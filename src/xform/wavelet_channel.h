@@ -39,7 +39,8 @@ struct Branch {
     // Outputs `from` to `from + n` of the call that brings the samples x.
     template <size_t step> void run(const Line& line, const float* x, size_t from, size_t n, float* y) const {
         const ptrdiff_t at = ptrdiff_t(step * from) - reach, late = at + ptrdiff_t(step * n);
-        const size_t early = at >= 0 ? 0 : late <= 0 ? n : (size_t(-at) + step - 1) / step;  // begin in the line
+        // Those that begin in the line, in whole registers.
+        const size_t early = at >= 0 ? 0 : late <= 0 ? n : std::min(n, ((size_t(-at) + step - 1) / step + 3) / 4 * 4);
         if (early) filter<step>(taps, count, line.end() + at, y, early);
         if (early < n) filter<step>(taps, count, x + (at + ptrdiff_t(step * early)), y + early, n - early);
     }
@@ -69,7 +70,8 @@ template <size_t branches> struct Channel {
             for (ptrdiff_t j = 0; j < count; ++j) own[j] = anywhere(taps.values)[first + each * (count - 1 - j)];
             c->branch[r] = {own, size_t(count), count - 1 + (offset + first - r) / each};
         }
-        const size_t keep = size_t(std::max<ptrdiff_t>(0, (n + offset - 1) / each)), more = size_t((n - 1) / each);
+        const size_t keep = size_t(std::max<ptrdiff_t>(0, (n + offset - 1) / each)),
+                     more = size_t((n - 1) / each) + 3 * 2 / branches;
         c->line = {memory.take<float>(2 * keep + more), keep, more};
         zero(c->line.samples(), keep);
         return c;

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "core/element.h"
+#include "core/pick.h"
 #include "core/vec.h"
 
 namespace wavelets {
@@ -21,14 +22,16 @@ template <size_t step> Vec<float> oneRow(const float* x) {
     else return a;
 }
 
-// Outputs in sizeof...(i) registers. With loops over the registers in place of `i`, g++ would keep the sums in memory.
+// Outputs in sizeof...(i) registers, one after the other; only the last one begins at `last`. With loops over the
+// registers in place of `i`, g++ would keep the sums in memory.
 template <size_t step, size_t... i>
-void tile(std::index_sequence<i...>, const float* taps, size_t count, const float* x, float* y) {
+void tile(std::index_sequence<i...>, const float* taps, size_t count, const float* x, float* y, size_t last) {
     using V = Vec<float>;
+    auto at = [last](size_t k) { return k + 1 < sizeof...(i) ? 4 * k : last; };
     V sum[] = {((void)i, V(0.f))...};
     auto add = [&](const float* from, auto products) __attribute__((always_inline)) {
         asm("" : "+r"(from));  // or g++ would carry samples from one round to the next, through memory
-        ((sum[i] = products(from + 4 * step * i, sum[i])), ...);
+        ((sum[i] = products(from + step * at(i), sum[i])), ...);
     };
     size_t j = 0;
     for (; j + 2 <= count; j += 2)
@@ -37,26 +40,24 @@ void tile(std::index_sequence<i...>, const float* taps, size_t count, const floa
             return s + a * first + b * second;
         });
     if (j < count) add(x + j, [a = V(taps[j])](const float* from, V s) { return s + a * oneRow<step>(from); });
-    (sum[i].store(y + 4 * i), ...);
+    (sum[i].store(y + at(i)), ...);
 }
 
 template <size_t step> void filter(const float* taps, size_t count, const float* x, float* y, size_t n) {
-    if (n < 4) {
+    constexpr size_t whole = 32;
+    for (; n >= whole; n -= whole, x += step * whole, y += whole)
+        tile<step>(std::make_index_sequence<whole / 4>(), taps, count, x, y, whole - 4);
+    if (n >= 4) {
+        pick<1, 2, 3, 4, 5, 6, 7, 8>(int(n + 3) / 4, [&](auto registers) {
+            tile<step>(std::make_index_sequence<registers>(), taps, count, x, y, n - 4);
+        });
+    } else {
         for (size_t m = 0; m < n; ++m) {
             float sum = 0;
             for (size_t j = 0; j < count; ++j) sum += taps[j] * anywhere(x)[step * m + j];
             anywhere(y)[m] = sum;
         }
-        return;
     }
-    auto next = [&](auto registers) {
-        tile<step>(std::make_index_sequence<registers>(), taps, count, x, y);
-        x += 4 * registers * step, y += 4 * registers, n -= 4 * registers;
-    };
-    while (n >= 32) next(std::integral_constant<size_t, 8>());
-    if (n >= 16) next(std::integral_constant<size_t, 4>());
-    while (n >= 4) next(std::integral_constant<size_t, 1>());
-    if (n) tile<step>(std::index_sequence<0>(), taps, count, x - step * (4 - n), y - (4 - n));  // some of them again
 }
 
 }  // namespace wavelets
