@@ -4,6 +4,7 @@
 #include <climits>
 #include <cmath>
 #include <random>
+#include <string>
 #include <vector>
 
 #include "core/float_mode.h"
@@ -12,8 +13,7 @@
 
 namespace {
 
-// The functions of one type of samples. Both directions pass through the same tests as `run`: x holds one signal
-// (analysis) or two, y the reverse; each step takes or gives one number a channel.
+// The functions of one type of samples, without the transform.
 using GetSize = ZolResult (*)(DataType, int, int, int, int, int*);
 template <class State, class D> struct Family {
     DataType type;
@@ -66,51 +66,60 @@ template <class State, class D> struct Built {
     }
 };
 
-// Delay lines are the last samples of each channel. They can be taken out and put into another state.
+// Delay lines are the last samples of each channel: `sample` gives those of a channel so many samples ago.
 template <class State, class D, class Sample>
-void checkDelays(const Built<State, D>& built, size_t low, size_t high, Sample sample) {
-    Fenced<float> lines[2] = {Fenced<float>(low, 1), Fenced<float>(high)};
+void checkDelays(const Built<State, D>& built, const size_t (&delays)[2], Sample sample) {
+    Fenced<float> lines[2] = {Fenced<float>(delays[0], 1), Fenced<float>(delays[1])};
     ASSERT_EQ(built.family.getDelays(built.state, lines[0], lines[1]), zolOk);
     for (int c = 0; c < 2; ++c)
-        for (size_t i = 0; i < lines[c].length(); ++i)
-            ASSERT_EQ(lines[c].get(lines[c].length() - 1 - i), sample(c, i)) << "channel " << c << ", " << i << " ago";
+        for (size_t i = 0; i < delays[c]; ++i)
+            ASSERT_EQ(lines[c].get(delays[c] - 1 - i), sample(c, i)) << "channel " << c << ", " << i << " ago";
 }
-template <class State, class D> void moveDelays(const Built<State, D>& from, const Built<State, D>& to, size_t low,
-                                                size_t high) {
-    Fenced<float> lines[2] = {Fenced<float>(low), Fenced<float>(high, 1)};
-    ASSERT_EQ(from.family.getDelays(from.state, lines[0], lines[1]), zolOk);
-    ASSERT_EQ(to.family.setDelays(to.state, lines[0], lines[1]), zolOk);
-}
-
-size_t analysisDelays(const Filter& f) { return size_t(std::max(0, f.count() + f.offset - 1)); }
-size_t synthesisDelays(const Filter& f) { return size_t(f.count() + std::abs(f.offset) - 1) / 2; }
 
 constexpr size_t steps = 1100;
 
+// A transform at once, and again in pieces of any size, where another state now and then goes on from the delay lines
+// of the one before: run(pieces, from, n, state).
+template <class State, class D, class Run, class Sample>
+void wholeAndInPieces(const Family<State, D>& family, const Filter& low, const Filter& high, const size_t (&delays)[2],
+                      Run run, Sample sample) {
+    Built<State, D> whole(family, low, high), one(family, low, high), other(family, low, high);
+    checkDelays(whole, delays, [](int, size_t) { return 0.f; });
+    ASSERT_EQ(run(false, 0, steps, whole.state), zolOk);
+    checkDelays(whole, delays, sample);
+    auto *now = &one, *next = &other;
+    for (size_t from = 0, n; from < steps; from += n) {
+        n = std::min(steps - from, 1 + below(below(3) ? 9 : 300));
+        ASSERT_EQ(run(true, from, n, now->state), zolOk);
+        if (below(4)) continue;
+        Fenced<float> lines[2] = {Fenced<float>(delays[0]), Fenced<float>(delays[1], 1)};
+        ASSERT_EQ(family.getDelays(now->state, lines[0], lines[1]), zolOk);
+        ASSERT_EQ(family.setDelays(next->state, lines[0], lines[1]), zolOk);
+        std::swap(now, next);
+    }
+    checkDelays(*now, delays, sample);
+}
+
+std::string named(const Filter& low, const Filter& high) {
+    auto text = [](const Filter& f) { return std::to_string(f.count()) + " taps, offset " + std::to_string(f.offset); };
+    return text(low) + "; " + text(high);
+}
+
 template <class State, class D>
-void analysis(const Family<State, D>& family, ZolResult (*run)(const D*, float*, float*, int, State*)) {
+void analysis(const Family<State, D>& family, ZolResult (*transform)(const D*, float*, float*, int, State*)) {
     for (auto& [low, high] : filters()) {
-        SCOPED_TRACE(testing::Message() << low.count() << "/" << high.count() << " taps, offsets " << low.offset << "/"
-                                        << high.offset);
+        SCOPED_TRACE(named(low, high));
         Fenced<D> x(2 * steps, 1);
-        if constexpr (std::is_same_v<D, float>)
-            for (size_t i = 0; i < 2 * steps; ++i) x.set(i, numbers(1)[0]);
-        Built<State, D> whole(family, low, high), cut(family, low, high), other(family, low, high);
-        Fenced<float> y[2] = {Fenced<float>(steps, 1), Fenced<float>(steps)},
-                      z[2] = {Fenced<float>(steps), Fenced<float>(steps, 3)};
-        const size_t delays[] = {analysisDelays(low), analysisDelays(high)};
-        checkDelays(whole, delays[0], delays[1], [](int, size_t) { return 0.f; });
-        ASSERT_EQ(run(x, y[0], y[1], int(steps), whole.state), zolOk);
-        auto *now = &cut, *next = &other;
-        for (size_t i = 0, part; i < steps; i += part) {
-            part = std::min(steps - i, 1 + below(below(3) ? 9 : 300));
-            ASSERT_EQ(run(x.data() + 2 * i, z[0].data() + i, z[1].data() + i, int(part), now->state), zolOk);
-            if (below(4) == 0) moveDelays(*now, *next, delays[0], delays[1]), std::swap(now, next);
-        }
-        EXPECT_TRUE(y[0] == z[0] && y[1] == z[1]) << "however the stream is cut";
-        for (auto* state : {&whole, now})
-            checkDelays(*state, delays[0], delays[1],
-                        [&](int, size_t ago) { return ago < 2 * steps ? float(x.get(2 * steps - 1 - ago)) : 0.f; });
+        Fenced<float> y[2][2] = {{Fenced<float>(steps, 1), Fenced<float>(steps)},
+                                 {Fenced<float>(steps), Fenced<float>(steps, 3)}};
+        auto line = [](const Filter& f) { return size_t(std::max(0, f.count() + f.offset - 1)); };
+        wholeAndInPieces(family, low, high, {line(low), line(high)},
+            [&](bool pieces, size_t from, size_t n, State* state) {
+                auto& [yLow, yHigh] = y[pieces];
+                return transform(x.data() + 2 * from, yLow.data() + from, yHigh.data() + from, int(n), state);
+            },
+            [&](int, size_t ago) { return ago < 2 * steps ? float(x.get(2 * steps - 1 - ago)) : 0.f; });
+        EXPECT_TRUE(y[0][0] == y[1][0] && y[0][1] == y[1][1]) << "however the stream is cut";
 
         for (int c = 0; c < 2; ++c) {
             const Filter& f = c ? high : low;
@@ -121,7 +130,7 @@ void analysis(const Family<State, D>& family, ZolResult (*run)(const D*, float*,
                         long double product = (long double)(f.taps[size_t(k)]) * x.get(size_t(at));
                         sum += product, size += std::abs(product);
                     }
-                ASSERT_NEAR(y[c].get(size_t(m)), sum, size * 1e-6L) << "channel " << c << ", output " << m;
+                ASSERT_NEAR(y[0][c].get(size_t(m)), sum, size * 1e-6L) << "channel " << c << ", output " << m;
             }
         }
     }
@@ -136,29 +145,21 @@ TEST(Wavelet, AnalysisIsAFilterAndEverySecondOutput) {
 
 // `most`: the size of the signals, so that some samples leave the range of D.
 template <class State, class D>
-void synthesis(const Family<State, D>& family, ZolResult (*run)(const float*, const float*, int, D*, State*),
+void synthesis(const Family<State, D>& family, ZolResult (*transform)(const float*, const float*, int, D*, State*),
                double most) {
     for (auto& [low, high] : filters()) {
-        SCOPED_TRACE(testing::Message() << low.count() << "/" << high.count() << " taps, offsets " << low.offset << "/"
-                                        << high.offset);
+        SCOPED_TRACE(named(low, high));
         Fenced<float> x[2] = {Fenced<float>(steps, 1), Fenced<float>(steps)};
         for (auto& signal : x)
             for (size_t i = 0; i < steps; ++i) signal.set(i, numbers(1, most)[0]);
-        Built<State, D> whole(family, low, high), cut(family, low, high), other(family, low, high);
-        Fenced<D> y(2 * steps, 1), z(2 * steps);
-        const size_t delays[] = {synthesisDelays(low), synthesisDelays(high)};
-        checkDelays(whole, delays[0], delays[1], [](int, size_t) { return 0.f; });
-        ASSERT_EQ(run(x[0], x[1], int(steps), y, whole.state), zolOk);
-        auto *now = &cut, *next = &other;
-        for (size_t i = 0, part; i < steps; i += part) {
-            part = std::min(steps - i, 1 + below(below(3) ? 9 : 600));
-            ASSERT_EQ(run(x[0].data() + i, x[1].data() + i, int(part), z.data() + 2 * i, now->state), zolOk);
-            if (below(4) == 0) moveDelays(*now, *next, delays[0], delays[1]), std::swap(now, next);
-        }
-        EXPECT_TRUE(y == z) << "however the stream is cut";
-        for (auto* state : {&whole, now})
-            checkDelays(*state, delays[0], delays[1],
-                        [&](int c, size_t ago) { return ago < steps ? x[c].get(steps - 1 - ago) : 0.f; });
+        Fenced<D> y[2] = {Fenced<D>(2 * steps, 1), Fenced<D>(2 * steps)};
+        auto line = [](const Filter& f) { return size_t(f.count() + std::abs(f.offset) - 1) / 2; };
+        wholeAndInPieces(family, low, high, {line(low), line(high)},
+            [&](bool pieces, size_t from, size_t n, State* state) {
+                return transform(x[0].data() + from, x[1].data() + from, int(n), y[pieces].data() + 2 * from, state);
+            },
+            [&](int c, size_t ago) { return ago < steps ? x[c].get(steps - 1 - ago) : 0.f; });
+        EXPECT_TRUE(y[0] == y[1]) << "however the stream is cut";
 
         for (ptrdiff_t i = 0; i < ptrdiff_t(2 * steps); ++i) {
             long double sum = 0, size = 0;
@@ -175,7 +176,7 @@ void synthesis(const Family<State, D>& family, ZolResult (*run)(const float*, co
                 using Limits = std::numeric_limits<D>;
                 sum = std::clamp<long double>(sum, Limits::min(), Limits::max()), error += 0.5L;
             }
-            ASSERT_NEAR(y.get(size_t(i)), sum, error) << "output " << i;
+            ASSERT_NEAR(y[0].get(size_t(i)), sum, error) << "output " << i;
         }
     }
 }

@@ -3,7 +3,7 @@
 
 #include "core/checks.h"
 #include "core/entry.h"
-#include "xform/wavelet_channel.h"
+#include "xform/wavelet/channel.h"
 
 namespace wavelets {
 

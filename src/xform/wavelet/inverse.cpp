@@ -1,6 +1,6 @@
 // Synthesis: two signals put together into one of twice their rate.
 #include "core/convert.h"
-#include "xform/wavelet_state.h"
+#include "xform/wavelet/state.h"
 
 struct WTInvState_32f    : wavelets::State<wavelets::Synthesis, float, 54> {};
 struct WTInvState_32f8u  : wavelets::State<wavelets::Synthesis, uint8_t, 55> {};

@@ -5,7 +5,7 @@
 
 #include "core/copy.h"
 #include "core/memory.h"
-#include "xform/wavelet_filter.h"
+#include "xform/wavelet/filter.h"
 
 namespace wavelets {
 
@@ -38,9 +38,9 @@ struct Branch {
 
     // Outputs `from` to `from + n` of the call that brings the samples x.
     template <size_t step> void run(const Line& line, const float* x, size_t from, size_t n, float* y) const {
-        const ptrdiff_t at = ptrdiff_t(step * from) - reach, late = at + ptrdiff_t(step * n);
-        // Those that begin in the line, in whole registers.
-        const size_t early = at >= 0 ? 0 : late <= 0 ? n : std::min(n, ((size_t(-at) + step - 1) / step + 3) / 4 * 4);
+        const ptrdiff_t at = ptrdiff_t(step * from) - reach;
+        const size_t begun = size_t(std::max<ptrdiff_t>(0, ptrdiff_t(step) - 1 - at)) / step;  // outputs, in the line
+        const size_t early = std::min(n, (begun + 3) / 4 * 4);  // in whole registers
         if (early) filter<step>(taps, count, line.end() + at, y, early);
         if (early < n) filter<step>(taps, count, x + (at + ptrdiff_t(step * early)), y + early, n - early);
     }
@@ -70,8 +70,9 @@ template <size_t branches> struct Channel {
             for (ptrdiff_t j = 0; j < count; ++j) own[j] = anywhere(taps.values)[first + each * (count - 1 - j)];
             c->branch[r] = {own, size_t(count), count - 1 + (offset + first - r) / each};
         }
-        const size_t keep = size_t(std::max<ptrdiff_t>(0, (n + offset - 1) / each)),
-                     more = size_t((n - 1) / each) + 3 * 2 / branches;
+        const size_t keep = size_t(std::max<ptrdiff_t>(0, (n + offset - 1) / each));
+        const size_t more = size_t((n - 1) / each) + 3 * (2 / branches);  // for the last output that begins in the
+                                                                          // line, and three in the same register
         c->line = {memory.take<float>(2 * keep + more), keep, more};
         zero(c->line.samples(), keep);
         return c;

@@ -1,6 +1,6 @@
 // Analysis: a signal taken apart into two of half its rate.
 #include "core/convert.h"
-#include "xform/wavelet_state.h"
+#include "xform/wavelet/state.h"
 
 struct WTFwdState_32f    : wavelets::State<wavelets::Analysis, float, 45> {};
 struct WTFwdState_8u32f  : wavelets::State<wavelets::Analysis, uint8_t, 46> {};
