@@ -116,4 +116,20 @@ enum {
 typedef int32_t AlgHint;
 enum { hintNone = 0, hintFast = 1, hintAccurate = 2 };
 
+// How filters, convolution and correlation form their sums: the low byte of algType.
+typedef int32_t FilterMethod;
+enum {
+    methodAuto = 0,    // as their lengths suggest
+    methodDirect = 1,  // product by product
+    methodFFT = 2      // by fast Fourier transforms: quicker for long ones
+};
+
+// What correlation divides its sums by: the next byte of algType, added to the method.
+typedef int32_t CorrNorm;
+enum {
+    normNone = 0,
+    normBiased = 0x100,   // the length of the shorter signal
+    normUnbiased = 0x200  // the number of products in each sum
+};
+
 #endif

@@ -72,8 +72,8 @@ template <class T> struct FftFilter {
     const T* spectrum;
     ptrdiff_t n, taps;
 
-    // y[i] = sum of taps[j] x[from + i - j], n - taps + 1 outputs a block. `block` has room for n samples, `work` is the
-    // plan's buffer. y doesn't overlap the signal.
+    // y[i] = sum of taps[j] x[from + i - j], n - taps + 1 outputs a block. `block` has room for n samples, `work` is
+    // the plan's buffer. y doesn't overlap the signal.
     ZolResult run(Signal<T> signal, ptrdiff_t from, T* y, ptrdiff_t count, T* block, uint8_t* work) const {
         const ptrdiff_t overlap = taps - 1, step = n - overlap;
         for (ptrdiff_t i = 0; i < count; i += step) {
