@@ -6,6 +6,7 @@
 #include "zols/add.h"
 #include "zols/add_product.h"
 #include "zols/convert.h"
+#include "zols/convolution.h"
 #include "zols/copy.h"
 #include "zols/design.h"
 #include "zols/dft.h"

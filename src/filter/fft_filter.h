@@ -72,15 +72,19 @@ template <class T> struct FftFilter {
     const T* spectrum;
     ptrdiff_t n, taps;
 
+    // All n results of n samples that follow each other in a circle. They may lie in the block themselves.
+    ZolResult circle(const T* samples, T* block, uint8_t* work) const {
+        if (ZolResult bad = Fft<T>::forward(samples, block, plan, work)) return bad;
+        if (ZolResult bad = Fft<T>::multiply(spectrum, block, int(n))) return bad;
+        return Fft<T>::inverse(block, block, plan, work);
+    }
+
     // y[i] = sum of taps[j] x[from + i - j], n - taps + 1 outputs a block. `block` has room for n samples, `work` is
     // the plan's buffer. y doesn't overlap the signal.
     ZolResult run(Signal<T> signal, ptrdiff_t from, T* y, ptrdiff_t count, T* block, uint8_t* work) const {
         const ptrdiff_t overlap = taps - 1, step = n - overlap;
         for (ptrdiff_t i = 0; i < count; i += step) {
-            const T* samples = signal.read(from + i - overlap, n, block);
-            if (ZolResult bad = Fft<T>::forward(samples, block, plan, work)) return bad;
-            if (ZolResult bad = Fft<T>::multiply(spectrum, block, int(n))) return bad;
-            if (ZolResult bad = Fft<T>::inverse(block, block, plan, work)) return bad;
+            if (ZolResult bad = circle(signal.read(from + i - overlap, n, block), block, work)) return bad;
             copy(block + overlap, y + i, size_t(std::min(step, count - i)));
         }
         return zolOk;

@@ -30,7 +30,8 @@ void ramp(const Tap* taps, ptrdiff_t count, const T* x, ptrdiff_t length, ptrdif
             }
         };
         edge(std::max<ptrdiff_t>(0, all.begin - some), all.begin);
-        slide<true>(taps, size_t(some), Every<step>(), x + from + all.begin, y + all.begin, size_t(all.end - all.begin));
+        const T* begin = x + from + all.begin;
+        slide<true>(taps, size_t(some), Every<step>(), begin, y + all.begin, size_t(all.end - all.begin));
         edge(all.end, std::min(n, all.end + some));
     }
 }

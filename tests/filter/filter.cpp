@@ -4,25 +4,15 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <complex>
 #include <vector>
 
 #include "filter/slide_over.h"
+#include "support/exact.h"
 #include "support/fenced.h"
 
-namespace {
-
-using Exact = std::complex<long double>;
-template <class T> Exact exact(T x) {
-    if constexpr (isComplex<T>) return {x.re, x.im};
-    else return x;
-}
 template <class C> Exact exact(Conjugated<C> x) { return {x.re, -x.im}; }
 
-// What rounding may cost a sum of `count` products of numbers below 8.
-template <class T> double tolerance(size_t count) {
-    return 128 * double(count + 4) * std::numeric_limits<Part<T>>::epsilon();
-}
+namespace {
 
 template <class Tap, class T> void finiteSignals() {
     for (int count : {1, 2, 7, 8, 9, 21})
@@ -38,7 +28,7 @@ template <class Tap, class T> void finiteSignals() {
                     for (int j = 0; j < count; ++j)
                         if (ptrdiff_t at = from + i + step * j; at >= 0 && at < length)
                             sum += exact(taps.get(size_t(j))) * exact(x.get(size_t(at)));
-                    ASSERT_LE(std::abs(exact(y.get(size_t(i))) - sum), tolerance<T>(size_t(count))) << i;
+                    ASSERT_LE(std::abs(exact(y.get(size_t(i))) - sum), roundingOf<T>(size_t(count))) << i;
                     Fenced<T> alone(1);
                     slideOver<step>(taps.data(), count, x.data(), length, from + i, alone.data(), 1);
                     ASSERT_TRUE(sameBits(alone.get(0), y.get(size_t(i)))) << i;
@@ -92,9 +82,10 @@ template <class T> void byFft(int order, int count) {
             for (ptrdiff_t j = 0; j < count; ++j) {
                 ptrdiff_t at = i - j;
                 if (at >= length || (at < 0 && !history)) continue;
-                sum += exact(taps.get(size_t(j))) * exact(at < 0 ? past.get(size_t(at + count - 1)) : x.get(size_t(at)));
+                T sample = at < 0 ? past.get(size_t(at + count - 1)) : x.get(size_t(at));
+                sum += exact(taps.get(size_t(j))) * exact(sample);
             }
-            ASSERT_LE(std::abs(exact(y.get(size_t(i))) - sum), tolerance<T>(size_t(count))) << i;
+            ASSERT_LE(std::abs(exact(y.get(size_t(i))) - sum), roundingOf<T>(size_t(count))) << i;
         }
     }
 }

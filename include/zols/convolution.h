@@ -1,0 +1,81 @@
+// Convolution and correlation of finite signals.
+//
+//     int size;
+//     zolsConvolveGetBufferSize(1000, 300, dt32f, methodAuto, &size);
+//     uint8_t* buffer = malloc(size);
+//     zolsConvolve_32f(signal, 1000, response, 300, result, methodAuto, buffer);  // 1299 samples
+//
+// algType is a FilterMethod, for correlation with a CorrNorm added; other bits have no effect. The direct method
+// gives every output the same bits, wherever its samples lie, and touches only those. Buffers hold nothing between
+// calls and may start at any address. A destination doesn't overlap a source.
+#ifndef ZOLS_CONVOLUTION_H
+#define ZOLS_CONVOLUTION_H
+
+#include "types.h"
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+// --- Convolution: pDst[n] = sum of pSrc1[k] pSrc2[n-k], src1Len + src2Len - 1 outputs.
+//
+// Bytes of the buffer for samples of type dt32f or dt64f. Returns -8 for a null pointer, -6 for a length below 1 or
+// more than 2^31 - 1 outputs, -228 for an unknown method; and with a size of 0, -59 for another type, -17 or -4 for
+// signals too long for the FFT or for 2^31 - 1 bytes.
+ZolResult zolsConvolveGetBufferSize(int src1Len, int src2Len, DataType dataType, int algType, int* pBufferSize);
+
+// Returns -8 for a null pointer, whatever the method, then the same errors.
+ZolResult zolsConvolve_32f(const float* pSrc1, int src1Len, const float* pSrc2, int src2Len, float* pDst, int algType,
+                           uint8_t* pBuffer);
+ZolResult zolsConvolve_64f(const double* pSrc1, int src1Len, const double* pSrc2, int src2Len, double* pDst,
+                           int algType, uint8_t* pBuffer);
+
+// dstLen outputs of the convolution of pSrc1 with a signal of src2Len samples, from output `bias` on. pSrc2 points to
+// that sample of the signal which has the same number, even if it lies outside. The method is direct. Returns -8 for
+// a null pointer, -6 for a length below 1.
+ZolResult zolsConvBiased_32f(const float* pSrc1, int src1Len, const float* pSrc2, int src2Len, float* pDst, int dstLen,
+                             int bias);
+
+// --- Correlation of a signal with itself: pDst[k] = sum of conj(pSrc[n]) pSrc[n+k], for lags 0 to dstLen - 1. The
+// sums have srcLen - k products; normBiased divides all by srcLen. Lags from srcLen on give 0.
+//
+// Bytes of the buffer for samples of type dt32f, dt64f, dt32fc or dt64fc. Returns -8 for a null pointer, -6 for a
+// length below 1, -228 for an unknown normalisation or method; and with a size of 0, -59 for another type, -17 or -4
+// for a signal too long for the FFT or for 2^31 - 1 bytes.
+ZolResult zolsAutoCorrNormGetBufferSize(int srcLen, int dstLen, DataType dataType, int algType, int* pBufferSize);
+
+// Returns -8 for a null pointer, whatever the method, -6 for a length below 1, -228 for an unknown method, -17 or -4
+// for a signal too long. An unknown normalisation is refused last: -228, and pDst holds the plain sums.
+ZolResult zolsAutoCorrNorm_32f(const float* pSrc, int srcLen, float* pDst, int dstLen, int algType, uint8_t* pBuffer);
+ZolResult zolsAutoCorrNorm_64f(const double* pSrc, int srcLen, double* pDst, int dstLen, int algType, uint8_t* pBuffer);
+ZolResult zolsAutoCorrNorm_32fc(const Cplx32f* pSrc, int srcLen, Cplx32f* pDst, int dstLen, int algType,
+                                uint8_t* pBuffer);
+ZolResult zolsAutoCorrNorm_64fc(const Cplx64f* pSrc, int srcLen, Cplx64f* pDst, int dstLen, int algType,
+                                uint8_t* pBuffer);
+
+// --- Correlation of two signals: pDst[i] = sum of conj(pSrc1[m]) pSrc2[m + lowLag + i]. Lags at which they don't
+// meet give 0; those at which they do begin with 1 - src1Len and end with src2Len - 1. normBiased divides by the
+// length of the shorter signal.
+//
+// Bytes of the buffer, 0 where the direct method runs: it needs none. Types and errors as for AutoCorrNorm; also -6
+// for signals that meet at more than 2^31 - 1 lags.
+ZolResult zolsCrossCorrNormGetBufferSize(int src1Len, int src2Len, int dstLen, int lowLag, DataType dataType,
+                                         int algType, int* pBufferSize);
+
+// Returns -8 for a null pointer, -6 for a length below 1 or too many lags, -228 for an unknown method. What follows
+// is refused after the lags without products have been set to 0, if there are others: -17 or -4 for signals too long,
+// -8 for a null pBuffer that the FFT needs; and last, with the plain sums in pDst, -228 for an unknown normalisation.
+ZolResult zolsCrossCorrNorm_32f(const float* pSrc1, int src1Len, const float* pSrc2, int src2Len, float* pDst,
+                                int dstLen, int lowLag, int algType, uint8_t* pBuffer);
+ZolResult zolsCrossCorrNorm_64f(const double* pSrc1, int src1Len, const double* pSrc2, int src2Len, double* pDst,
+                                int dstLen, int lowLag, int algType, uint8_t* pBuffer);
+ZolResult zolsCrossCorrNorm_32fc(const Cplx32f* pSrc1, int src1Len, const Cplx32f* pSrc2, int src2Len, Cplx32f* pDst,
+                                 int dstLen, int lowLag, int algType, uint8_t* pBuffer);
+ZolResult zolsCrossCorrNorm_64fc(const Cplx64f* pSrc1, int src1Len, const Cplx64f* pSrc2, int src2Len, Cplx64f* pDst,
+                                 int dstLen, int lowLag, int algType, uint8_t* pBuffer);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif
