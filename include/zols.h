@@ -21,6 +21,7 @@
 #include "zols/memory.h"
 #include "zols/multiply.h"
 #include "zols/polar.h"
+#include "zols/resample.h"
 #include "zols/search.h"
 #include "zols/sort.h"
 #include "zols/statistics.h"
