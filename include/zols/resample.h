@@ -1,4 +1,19 @@
 // From one sampling rate to another.
+//
+//     int size, count;
+//     zolsResamplePolyphaseGetSize_32f(window, nStep, &size);
+//     zolsResamplePolyphaseInit_32f(window, nStep, 0.95f, 9, plan, hintNone);  // plan: memory of that size
+//     double time = 0;
+//     zolsResamplePolyphase_32f(block, len, out, factor, 1, &time, &count, plan);
+//     time -= len;                                    // and so on with the block that follows
+//
+// Plans hold no addresses: they may start anywhere and be copied.
+//
+// Time counts input samples from pSrc[0]. A call gives the outputs from *pTime on that lie before len + *pTime
+// without its fraction; then *pTime is the time of the output that follows, and *pOutlen tells how many were written.
+// The filter also reads samples before and behind the block: half its window to each side, and 1 / factor times as
+// many where the output rate is the lower one. All outputs are multiplied by norm; those of 16 bits are rounded to
+// nearest, halves away from zero, and saturated.
 #ifndef ZOLS_RESAMPLE_H
 #define ZOLS_RESAMPLE_H
 
@@ -7,6 +22,33 @@
 #ifdef __cplusplus
 extern "C" {
 #endif
+
+typedef struct ResamplePolyphasePlan_32f ResamplePolyphasePlan_32f;
+typedef struct ResamplePolyphasePlan_16s ResamplePolyphasePlan_16s;
+
+// --- By any factor.
+//
+// Bytes of a plan. The filter reaches window / 2 samples to either side and is tabulated at nStep points a sample,
+// between which it is interpolated. hint: as for the Init. Returns -8 for a null pointer, -6 for an nStep below 1, -5
+// for a window that is no number or below 2 / nStep, or a plan of more than 2^31 - 1 bytes.
+ZolResult zolsResamplePolyphaseGetSize_32f(float window, int nStep, int* pSize);
+ZolResult zolsResamplePolyphaseGetSize_16s(float window, int nStep, int* pSize, AlgHint hint);
+
+// Designs the filter of a plan: an ideal low-pass at rollf times half the slower of both rates, 0 < rollf <= 1, under
+// a Kaiser window of parameter alpha, 1 <= alpha < 714. The taps for 16-bit samples have 16 bits too, or single
+// precision with hintAccurate. Returns -8, -6 and -5 like the size query, and -5 for a rollf or alpha out of range.
+ZolResult zolsResamplePolyphaseInit_32f(float window, int nStep, float rollf, float alpha,
+                                        ResamplePolyphasePlan_32f* pSpec, AlgHint hint);
+ZolResult zolsResamplePolyphaseInit_16s(float window, int nStep, float rollf, float alpha,
+                                        ResamplePolyphasePlan_16s* pSpec, AlgHint hint);
+
+// factor: output rate / input rate. Returns -8 for a null pointer, -6 for a length below 1, a time that is no number
+// or beyond 32 bits, and factors that are not positive, or too large or too small to count with: none below 2^-32 /
+// nStep, none that gives more than 2^31 - 1 samples.
+ZolResult zolsResamplePolyphase_32f(const float* pSrc, int len, float* pDst, double factor, float norm, double* pTime,
+                                    int* pOutlen, const ResamplePolyphasePlan_32f* pSpec);
+ZolResult zolsResamplePolyphase_16s(const int16_t* pSrc, int len, int16_t* pDst, double factor, float norm,
+                                    double* pTime, int* pOutlen, const ResamplePolyphasePlan_16s* pSpec);
 
 // --- By whole factors, without a filter. *pDstLen receives the number of samples written, *pPhase is kept from block
 // to block, 0 <= *pPhase < factor. All return -8 for a null pointer, -6 for a length below 1, -31 for a factor below

@@ -1,5 +1,5 @@
 // Kaiser windows.
-#include "gen/bessel.h"
+#include "core/bessel.h"
 #include "gen/window.h"
 
 template <class T> static ZolResult kaiser(const T* src, T* dst, int len, Weight<T> alpha) {

@@ -1,4 +1,4 @@
-// The weights of the Kaiser window.
+// The weights of the Kaiser window, for the window itself and for the filters of the resamplers.
 #pragma once
 
 #include <iterator>
@@ -6,7 +6,7 @@
 #include "core/loops.h"
 
 // I0(beta sqrt z) / I0(beta) for 0 <= z <= 1: the power series, a polynomial of z. All its terms are positive, so
-// nothing cancels. Ends on any beta, a NaN included; 234 terms for 308.
+// nothing cancels. Ends on any beta, a NaN included; 234 terms for 308, some 500 for the largest.
 class BesselRatio {
 public:
     // Terms below `precision` of the sum are left out.
@@ -17,7 +17,10 @@ public:
             term *= quarter / (double(terms) * double(terms));
         } while (terms < std::size(c) && !(term <= sum * precision));
         for (size_t k = 0; k < terms; ++k) c[k] /= sum;
+        finite = sum <= std::numeric_limits<double>::max();
     }
+    bool isFinite() const { return finite; }  // I0(beta) is, up to a beta of 713.9
+
     // Four registers at once: one alone would wait for its own sums.
     Block<double, 8> operator()(const Block<double, 8>& z) const {
         Block<double, 8> sum;
@@ -29,6 +32,7 @@ public:
     }
 
 private:
-    double c[256];
+    double c[640];
     size_t terms = 0;
+    bool finite;
 };

@@ -1,0 +1,243 @@
+// Resampling by any factor.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <vector>
+
+#include "conv/tone.h"
+#include "support/fenced.h"
+#include "zols/resample.h"
+
+namespace {
+
+const double pi = std::acos(-1.0), inf = INFINITY;
+
+// Half the filter as its description says, and an output as the sum of all that it reaches.
+struct Reference {
+    double nStep, gain = 1;
+    std::vector<double> taps;
+
+    static double bessel(double x) {
+        double term = 1, sum = 1;
+        for (int k = 1; term > sum * 1e-20; ++k) sum += term *= x * x / (4.0 * k * k);
+        return sum;
+    }
+    Reference(float window, int nStep, float rollOff, float alpha, bool shortTaps) : nStep(nStep) {
+        const int last = int(window / 2 * float(nStep));
+        double sum = 0, most = 0;
+        for (int i = 0; i <= last; ++i) {
+            const double d = double(i) / nStep, x = double(i) / last;
+            taps.push_back((i ? std::sin(pi * rollOff * d) / (pi * d) : rollOff) *
+                           bessel(alpha * std::sqrt(1 - x * x)) / bessel(alpha));
+            if (i % nStep == 0) sum += i ? 2 * taps.back() : taps.back();
+        }
+        for (double& tap : taps) tap /= sum, most = std::max(most, std::fabs(tap));
+        if (shortTaps) {
+            gain = most / 16383;
+            for (double& tap : taps) tap = std::round(tap / gain);
+        }
+        taps.push_back(taps.back());
+    }
+    template <class T> double output(const Fenced<T>& x, ptrdiff_t zero, double t, double factor) const {
+        const double slower = std::min(factor, 1.0), end = double(taps.size() - 1) - 0.00001;
+        double sum = 0;
+        for (size_t i = 0; i < x.length(); ++i) {
+            const double p = std::fabs(t - double(ptrdiff_t(i) - zero)) * nStep * slower;
+            if (p < end) {
+                const size_t j = size_t(p);
+                sum += double(x.get(i)) * (taps[j] + (p - double(j)) * (taps[j + 1] - taps[j]));
+            }
+        }
+        return sum * gain * slower;
+    }
+};
+
+template <class T> struct Resampler;
+template <> struct Resampler<float> {
+    using Plan = ResamplePolyphasePlan_32f;
+    static ZolResult getSize(float window, int nStep, int* size, AlgHint) {
+        return zolsResamplePolyphaseGetSize_32f(window, nStep, size);
+    }
+    static constexpr auto init = zolsResamplePolyphaseInit_32f;
+    static constexpr auto run = zolsResamplePolyphase_32f;
+};
+template <> struct Resampler<int16_t> {
+    using Plan = ResamplePolyphasePlan_16s;
+    static constexpr auto getSize = zolsResamplePolyphaseGetSize_16s;
+    static constexpr auto init = zolsResamplePolyphaseInit_16s;
+    static constexpr auto run = zolsResamplePolyphase_16s;
+};
+
+// A plan in memory of exactly its size, at an odd address.
+template <class T> struct Planned : Fenced<uint8_t> {
+    static size_t bytes(float window, int nStep, AlgHint hint) {
+        int size = 0;
+        EXPECT_EQ(Resampler<T>::getSize(window, nStep, &size, hint), zolOk);
+        return size_t(size);
+    }
+    Planned(float window, int nStep, float rollOff, float alpha, AlgHint hint)
+        : Fenced(bytes(window, nStep, hint), window > 3) {
+        EXPECT_EQ(Resampler<T>::init(window, nStep, rollOff, alpha, plan(), hint), zolOk);
+    }
+    typename Resampler<T>::Plan* plan() { return reinterpret_cast<typename Resampler<T>::Plan*>(data()); }
+};
+
+// One block against the definition. Its samples end where the filter's reach does, at an unreadable page.
+template <class T>
+void compareBlock(const Reference& reference, typename Resampler<T>::Plan* plan, double factor, double begin, int len) {
+    const double taps = double(reference.taps.size() - 1);
+    const ptrdiff_t reach = ptrdiff_t(std::ceil(taps / (reference.nStep * std::min(factor, 1.0)))),
+                    first = ptrdiff_t(std::floor(begin)) - reach + 1, end = len + ptrdiff_t(begin) + reach;
+    Fenced<T> src(size_t(end - first), sizeof(T) - 1), front(size_t(end - first), sizeof(T) - 1, Fence::before);
+    if constexpr (std::is_integral_v<T>)
+        for (size_t i = 0; i < src.length(); ++i) src.set(i, T(src.get(i) / 2));
+    front.copyFrom(src);
+    std::vector<double> times = {begin};
+    while (times.back() < len + std::trunc(begin)) times.push_back(times.back() + 1 / factor);
+    const size_t count = times.size() - 1;
+    Fenced<T> dst(count, 1), same(count);
+    for (bool again : {false, true}) {
+        int written = -1;
+        double time = begin;
+        ASSERT_EQ(Resampler<T>::run((again ? front : src).data() - first, len, again ? same : dst, factor, 0.5f, &time,
+                                    &written, plan), zolOk);
+        ASSERT_TRUE(size_t(written) == count && time == times.back());
+    }
+    ASSERT_TRUE(dst == same);
+    for (size_t i = 0; i < count; ++i) {
+        const double want = 0.5 * reference.output(src, -first, times[i], factor);
+        if constexpr (std::is_integral_v<T>) ASSERT_NEAR(dst.get(i), std::clamp(want, -32768.0, 32767.0), 0.5001) << i;
+        else ASSERT_NEAR(dst.get(i), want, 2e-6) << i;
+    }
+}
+
+template <class T> void compare(AlgHint hint) {
+    struct { float window, rollOff, alpha; int nStep; } filters[] = {
+        {20, 0.9f, 9, 64}, {7.3f, 0.5f, 5, 10}, {2, 1, 1, 1}, {1, 0.7f, 2, 8}, {64, 0.95f, 700, 256}};
+    for (auto& f : filters) {
+        Planned<T> planned(f.window, f.nStep, f.rollOff, f.alpha, hint);
+        const Reference reference(f.window, f.nStep, f.rollOff, f.alpha, std::is_same_v<T, int16_t> && !hint);
+        for (double factor : {1.0, 48.0 / 44.1, 7.5, 0.9999, 1 / 3.0, 0.11})
+            for (double begin : {0.0, 0.75, -2.25, 1234.5}) {
+                SCOPED_TRACE(testing::Message() << f.window << " samples, by " << factor << " from " << begin);
+                compareBlock<T>(reference, planned.plan(), factor, begin, 40);
+            }
+    }
+}
+
+TEST(ResampleAny, EveryOutputIsTheFilteredSignalAtItsTime) {
+    compare<float>(hintNone);
+    compare<int16_t>(hintNone);
+    compare<int16_t>(hintAccurate);
+}
+
+// From 44,100 to 48,000 samples a second and back, in blocks of uneven length.
+template <class T> ToneQuality thereAndBack(AlgHint hint, double amplitude) {
+    Planned<T> planned(64, 256, 0.95f, 9, hint);
+    auto run = [&](const std::vector<T>& x, double factor) {
+        std::vector<T> y(size_t(double(x.size()) * factor) + 2);
+        const int margin = 50, lengths[] = {1, 999, 17, 2500};
+        double time = 0;
+        size_t written = 0;
+        for (int at = margin, k = 0; at < int(x.size()) - margin;) {
+            const int len = std::min(lengths[k++ % 4], int(x.size()) - margin - at);
+            int count = 0;
+            EXPECT_EQ(Resampler<T>::run(&x[size_t(at)], len, &y[written], factor, 1, &time, &count, planned.plan()),
+                      zolOk);
+            written += size_t(count), at += len, time -= len;
+        }
+        y.resize(written);
+        return y;
+    };
+    std::vector<T> x(20000);
+    for (size_t i = 0; i < x.size(); ++i) x[i] = T(amplitude * std::sin(2 * pi * 1000 / 44100 * double(i)));
+    const std::vector<T> y = run(run(x, 48.0 / 44.1), 44.1 / 48);
+    return toneQuality(y.data(), y.size(), 1000 / 44100.0, amplitude);
+}
+
+TEST(ResampleAny, ATonePassesThereAndBack) {
+    auto expect = [](ToneQuality quality, double rest) {
+        EXPECT_NEAR(quality.level, 0, 0.1);
+        EXPECT_LT(quality.rest, rest);
+    };
+    expect(thereAndBack<float>(hintNone, 1), -80);
+    expect(thereAndBack<int16_t>(hintAccurate, 30000), -80);
+    expect(thereAndBack<int16_t>(hintNone, 30000), -70);
+}
+
+TEST(ResampleAny, SizesArePartOfTheInterface) {
+    struct { float window; int nStep, wide, narrow;
+    } cases[] = {{2, 1, 192, 192},
+                 {64, 256, 98496, 82112},
+                 {28, 1, 256, 256},
+                 {30, 1, 384, 320},
+                 {357913888, 1, 2147483520, 1789569600}};
+    for (auto& c : cases) {
+        int size = -1;
+        EXPECT_EQ(zolsResamplePolyphaseGetSize_32f(c.window, c.nStep, &size), zolOk);
+        EXPECT_EQ(size, c.wide);
+        EXPECT_EQ(zolsResamplePolyphaseGetSize_16s(c.window, c.nStep, &size, hintAccurate), zolOk);
+        EXPECT_EQ(size, c.wide);
+        EXPECT_EQ(zolsResamplePolyphaseGetSize_16s(c.window, c.nStep, &size, hintNone), zolOk);
+        EXPECT_EQ(size, c.narrow);
+    }
+}
+
+TEST(ResampleAny, RefusedCallsWriteNothing) {
+    struct { float window; int nStep; float rollOff, alpha; ZolResult want; } plans[] = {
+        {64, 0, 1, 9, zolErrBadLength},           {0.49f, 4, 1, 9, zolErrBadArgument},
+        {NAN, 4, 1, 9, zolErrBadArgument},        {INFINITY, 4, 1, 9, zolErrBadArgument},
+        {1e9f, 100, 1, 9, zolErrBadArgument},     {4.3e8f, 1, 1, 9, zolErrBadArgument},
+        {64, 4, 0, 9, zolErrBadArgument},         {64, 4, 1.0001f, 9, zolErrBadArgument},
+        {64, 4, NAN, 9, zolErrBadArgument},       {64, 4, 1, 0.9999f, zolErrBadArgument},
+        {64, 4, 1, NAN, zolErrBadArgument},       {64, 4, 1, 714, zolErrBadArgument},
+        {64, 4, 1, 1000, zolErrBadArgument},
+    };
+    Fenced<uint8_t> memory(4096), before(4096);
+    auto plan = reinterpret_cast<ResamplePolyphasePlan_32f*>(memory.data());
+    auto shortPlan = reinterpret_cast<ResamplePolyphasePlan_16s*>(memory.data());
+    for (auto& p : plans) {
+        int size = -1;
+        const bool design = p.window == 64 && p.nStep;
+        EXPECT_EQ(zolsResamplePolyphaseGetSize_32f(p.window, p.nStep, &size), design ? zolOk : p.want);
+        EXPECT_EQ(size == -1, !design);
+        EXPECT_EQ(zolsResamplePolyphaseInit_32f(p.window, p.nStep, p.rollOff, p.alpha, plan, hintNone), p.want);
+        EXPECT_EQ(zolsResamplePolyphaseInit_16s(p.window, p.nStep, p.rollOff, p.alpha, shortPlan, hintNone), p.want);
+    }
+    EXPECT_EQ(zolsResamplePolyphaseInit_32f(64, 0, 1, 9, nullptr, hintNone), zolErrNullPointer);
+    EXPECT_TRUE(memory == before);
+
+    ASSERT_EQ(zolsResamplePolyphaseInit_32f(2, 4, 1, 9, plan, hintNone), zolOk);
+    float src[8] = {}, dst = 5;
+    int count = -1;
+    struct { double factor, time;
+    } calls[] = {{0, 0},      {-1, 0},  {NAN, 0}, {inf, 0},    {1e300, 0},     {1e17, 0},   {1e-12, 0},
+                 {1e-320, 0}, {1, NAN}, {1, inf}, {1, 0x1p31}, {1, -0x1.1p31}, {1e11, -2.0}};
+    for (auto& c : calls) {
+        double time = c.time;
+        EXPECT_EQ(zolsResamplePolyphase_32f(src, 2, &dst, c.factor, 1, &time, &count, plan), zolErrBadLength)
+            << c.factor;
+        EXPECT_TRUE(sameBits(time, c.time));
+    }
+    double time = 0;
+    EXPECT_EQ(zolsResamplePolyphase_32f(src, 0, &dst, 1, 1, &time, &count, plan), zolErrBadLength);
+    EXPECT_EQ(zolsResamplePolyphase_32f(src, 0, &dst, 0, 1, nullptr, &count, plan), zolErrNullPointer);
+    EXPECT_TRUE(dst == 5 && count == -1);
+}
+
+// Halves go away from zero; this filter reaches no second sample.
+TEST(ResampleAny, IntegersAreRoundedAndSaturated) {
+    Planned<int16_t> planned(1, 4, 1, 1, hintAccurate);
+    const int16_t src[] = {0, 0, 5, -5, 4, -7, 32767, -32768, 0, 0};
+    int16_t dst[6];
+    int count;
+    for (float norm : {0.5f, 2.0f, NAN}) {
+        double time = 0;
+        ASSERT_EQ(zolsResamplePolyphase_16s(src + 2, 6, dst, 1, norm, &time, &count, planned.plan()), zolOk);
+        for (int i = 0; i < 6; ++i)
+            EXPECT_EQ(dst[i],
+                      norm == norm ? std::clamp(std::round(double(src[i + 2]) * norm), -32768.0, 32767.0) : 32767);
+    }
+}
+
+}  // namespace
