@@ -13,6 +13,7 @@
 #include "zols/divide.h"
 #include "zols/extremes.h"
 #include "zols/fft.h"
+#include "zols/fir.h"
 #include "zols/functions.h"
 #include "zols/generate.h"
 #include "zols/iir.h"
