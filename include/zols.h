@@ -27,6 +27,7 @@
 #include "zols/sort.h"
 #include "zols/statistics.h"
 #include "zols/threshold.h"
+#include "zols/transform.h"
 #include "zols/types.h"
 #include "zols/wavelet.h"
 #include "zols/window.h"

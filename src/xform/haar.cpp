@@ -1,0 +1,74 @@
+// Haar wavelets: pairwise means and half-differences.
+#include "core/checks.h"
+#include "core/element.h"
+#include "core/entry.h"
+#include "core/scale.h"
+
+namespace {
+
+// A sample and half its distance to the next, so that the mean of large samples stays finite.
+template <class T> void split(const T* src, size_t n, T* low, T* high) {
+    auto x = anywhere(src);
+    auto l = anywhere(low), h = anywhere(high);
+#pragma GCC ivdep
+    for (size_t i = 0; i < n / 2; ++i) {
+        T a = x[2 * i], half = (x[2 * i + 1] - a) * T(0.5);
+        l[i] = a + half, h[i] = half;
+    }
+    if (n % 2) l[n / 2] = x[n - 1];
+}
+template <class T> void join(const T* low, const T* high, T* dst, size_t n) {
+    auto l = anywhere(low), h = anywhere(high);
+    auto x = anywhere(dst);
+#pragma GCC ivdep
+    for (size_t i = 0; i < n / 2; ++i) {
+        T a = l[i], b = h[i];
+        x[2 * i] = a - b, x[2 * i + 1] = a + b;
+    }
+    if (n % 2) x[n - 1] = l[n / 2];
+}
+
+// Sums and differences of 16 bits take 17; halving them is one more bit of scale.
+void split(const int16_t* src, size_t n, int16_t* low, int16_t* high, int scaleFactor) {
+    auto x = anywhere(src);
+    auto l = anywhere(low), h = anywhere(high);
+    withScale<int16_t, 17>(std::clamp(scaleFactor, -64, 64) + 1, [=](auto rule) {
+#pragma GCC ivdep
+        for (size_t i = 0; i < n / 2; ++i) {
+            int a = x[2 * i], b = x[2 * i + 1];
+            l[i] = saturate<int16_t>(rule(a + b)), h[i] = saturate<int16_t>(rule(b - a));
+        }
+        if (n % 2) l[n / 2] = saturate<int16_t>(rule(2 * int(x[n - 1])));
+    });
+}
+void join(const int16_t* low, const int16_t* high, int16_t* dst, size_t n, int scaleFactor) {
+    auto l = anywhere(low), h = anywhere(high);
+    auto x = anywhere(dst);
+    withScale<int16_t, 17>(scaleFactor, [=](auto rule) {
+#pragma GCC ivdep
+        for (size_t i = 0; i < n / 2; ++i) {
+            int a = l[i], b = h[i];
+            x[2 * i] = saturate<int16_t>(rule(a - b)), x[2 * i + 1] = saturate<int16_t>(rule(a + b));
+        }
+        if (n % 2) x[n - 1] = saturate<int16_t>(rule(int(l[n / 2])));
+    });
+}
+
+}  // namespace
+
+// `scale`, `factor`: the parameter and the argument that integers have besides.
+#define HAAR(forward, inverse, T, scale, factor)                                                            \
+    ENTRY(ZolResult, forward)(const T* pSrc, int len, T* pDstLow, T* pDstHigh scale) {                      \
+        if (ZolResult bad = firstError(pointers(pSrc, pDstLow, pDstHigh), length(len))) return bad;         \
+        split(pSrc, size_t(len), pDstLow, pDstHigh factor);                                                 \
+        return zolOk;                                                                                       \
+    }                                                                                                       \
+    ENTRY(ZolResult, inverse)(const T* pSrcLow, const T* pSrcHigh, T* pDst, int len scale) {                \
+        if (ZolResult bad = firstError(pointers(pSrcLow, pSrcHigh, pDst), length(len))) return bad;         \
+        join(pSrcLow, pSrcHigh, pDst, size_t(len) factor);                                                  \
+        return zolOk;                                                                                       \
+    }
+#define COMMA ,
+HAAR(zolsWTHaarFwd_32f, zolsWTHaarInv_32f, float, , )
+HAAR(zolsWTHaarFwd_64f, zolsWTHaarInv_64f, double, , )
+HAAR(zolsWTHaarFwd_16s_Sfs, zolsWTHaarInv_16s_Sfs, int16_t, COMMA int scaleFactor, COMMA scaleFactor)
