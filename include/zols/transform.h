@@ -1,4 +1,4 @@
-// Single values of a spectrum, and Haar wavelets.
+// Cosine transforms, single values of a spectrum, and Haar wavelets.
 //
 // Data may start at any address.
 #ifndef ZOLS_TRANSFORM_H
@@ -9,6 +9,42 @@
 #ifdef __cplusplus
 extern "C" {
 #endif
+
+typedef struct DCTFwdPlan_32f DCTFwdPlan_32f;
+typedef struct DCTFwdPlan_64f DCTFwdPlan_64f;
+typedef struct DCTInvPlan_32f DCTInvPlan_32f;
+typedef struct DCTInvPlan_64f DCTInvPlan_64f;
+
+// --- The cosine transform of n numbers, for any n. With g = sqrt(2/n), but 1/sqrt(n) for k = 0:
+//     forward   X[k] = g sum over j of x[j] cos(pi (2j + 1) k / 2n)
+//     inverse   x[j] = sum over k of g X[k] cos(pi (2j + 1) k / 2n)
+// Either gives back what the other has taken.
+//
+// Bytes for a plan, for the buffer that only Init uses, and for the buffer that every transform uses; a buffer of 0
+// bytes may be null. Returns -6 for a length below 1 or too large, then -8 for a null pointer. Powers of two may be
+// as large as 2^27 (double: 2^26), other lengths 2^25 - 1 (double: 2^24 - 1). hint has no effect.
+ZolResult zolsDCTFwdGetSize_64f(int len, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
+ZolResult zolsDCTInvGetSize_64f(int len, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
+ZolResult zolsDCTFwdGetSize_32f(int len, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
+ZolResult zolsDCTInvGetSize_32f(int len, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
+
+// Builds a plan in pSpecMem and puts its address in *ppPlan. Returns -6 for a length that has no size, -8 for a null
+// ppPlan or pSpecMem, or a null pInitBuf where its size isn't 0; then the memory holds no plan.
+ZolResult zolsDCTFwdInit_64f(DCTFwdPlan_64f** ppPlan, int len, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
+ZolResult zolsDCTInvInit_64f(DCTInvPlan_64f** ppPlan, int len, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
+ZolResult zolsDCTFwdInit_32f(DCTFwdPlan_32f** ppPlan, int len, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
+ZolResult zolsDCTInvInit_32f(DCTInvPlan_32f** ppPlan, int len, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
+
+// Returns -8 for a null pointer, -13 for memory that holds no plan of this kind, -8 for a null pBuffer where its size
+// isn't 0. pDst may be pSrc.
+ZolResult zolsDCTFwd_64f(const double* pSrc, double* pDst, const DCTFwdPlan_64f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDCTFwd_64f_I(double* pSrcDst, const DCTFwdPlan_64f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDCTInv_64f(const double* pSrc, double* pDst, const DCTInvPlan_64f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDCTInv_64f_I(double* pSrcDst, const DCTInvPlan_64f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDCTFwd_32f(const float* pSrc, float* pDst, const DCTFwdPlan_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDCTFwd_32f_I(float* pSrcDst, const DCTFwdPlan_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDCTInv_32f(const float* pSrc, float* pDst, const DCTInvPlan_32f* pPlan, uint8_t* pBuffer);
+ZolResult zolsDCTInv_32f_I(float* pSrcDst, const DCTInvPlan_32f* pPlan, uint8_t* pBuffer);
 
 // --- One value of the spectrum of len samples, at any frequency rFreq from 0 to below 1, in turns a sample: the sum
 // of x[n] exp(-2 pi i rFreq n).

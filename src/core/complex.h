@@ -4,6 +4,9 @@
 
 #include "core/loops.h"
 
+// The complex type whose parts are T.
+template <class T> using ComplexOf = std::conditional_t<std::is_same_v<T, float>, Cplx32f, Cplx64f>;
+
 // As many samples as fill a register with their real parts. Loops over blocks convert from and to it:
 //     eachBlock<Split<C>::N>(n, [](Split<C> z) -> typename Split<C>::Joined { return {-z.im, z.re}; }, dst, src);
 template <class C> struct Split {
@@ -19,6 +22,7 @@ template <class C> struct Split {
 };
 
 template <class C> Split<C> operator+(Split<C> a, Split<C> b) { return {a.re + b.re, a.im + b.im}; }
+template <class C> Split<C> operator-(Split<C> a, Split<C> b) { return {a.re - b.re, a.im - b.im}; }
 template <class C> Split<C> operator*(Split<C> a, Split<C> b) {
     return {a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
 }

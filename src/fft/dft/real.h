@@ -17,6 +17,8 @@ public:
     void fill(T* scratch);
     size_t scratchPoints() const;
     size_t workPoints() const;  // that every transform needs, from a multiple of 64 on
+    // From which point of `work` on src, pairs and dst may stand, of odd n.
+    size_t dataPlace() const { return rows ? workPoints() : points.dataPlace(); }
 
     // Bins 1, 2 … stand as pairs from `pairs` + 2 on, whose first place takes other values where n is even. dst may be
     // src, or what pairs are part of.

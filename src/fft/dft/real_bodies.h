@@ -26,7 +26,8 @@ template <class T> size_t RealTransform<T>::workPoints() const {
     return rows ? rowLength() * size_t(rows / 2 + 2) : points.workPoints();
 }
 template <class T> size_t RealTransform<T>::scratchPoints() const {
-    return std::max(size_t(n), points.isInPasses() ? 0 : points.scratchPoints());
+    bool needsCircle = bins || rows || points.needsRoots();
+    return std::max(needsCircle ? size_t(n) : 0, points.isInPasses() ? 0 : points.scratchPoints());
 }
 
 template <class T> void RealTransform<T>::fill(T* scratch) {

@@ -87,7 +87,9 @@ template <class T> Transform<T>::Transform(int n, Room room) : n(n), passes(pass
     auto fits = [&] {
         Memory counted;
         layOut(counted);
-        return counted.taken() <= room.tables && workPoints() * 2 * sizeof(T) <= room.work;
+        constexpr size_t point = 2 * sizeof(T);
+        return counted.taken() <= room.tables && workPoints() * point <= room.work &&
+               scratchPoints() * point <= room.scratch;
     };
     // Beyond, the room ends that both arrays of a convolution in passes need.
     constexpr int mostInPasses = sizeof(T) == 4 ? 80000 : 40000;
@@ -115,13 +117,14 @@ template <class T> void Transform<T>::layOut(Memory& memory) {
 
 template <class T> size_t Transform<T>::workPoints() const {
     if (way == Way::passes) return passes.count > 1 ? size_t(n) : 0;
-    return size_t(length) + (passes.count ? size_t(length) : (size_t(fft.bufferBytes) + 2 * sizeof(T) - 1) / (2 * sizeof(T)));
+    return size_t(length) +
+           (passes.count ? size_t(length) : (size_t(fft.bufferBytes) + 2 * sizeof(T) - 1) / (2 * sizeof(T)));
 }
 
 template <class T> size_t Transform<T>::scratchPoints() const {
     if (way == Way::passes) return needsRoots() ? size_t(n) : 0;
-    size_t initPoints = size_t(fft.initBytes) / (2 * sizeof(T)) + 1;
-    return std::max({2 * size_t(n), workPoints() + (way == Way::cyclic ? size_t(n) : 0), initPoints});
+    if (passes.count) return size_t(std::max(n, length));
+    return (size_t(std::max(fft.initBytes, fft.bufferBytes)) + 2 * sizeof(T) - 1) / (2 * sizeof(T));
 }
 
 template <class T> void Transform<T>::fill(T* scratch) {
@@ -131,29 +134,31 @@ template <class T> void Transform<T>::fill(T* scratch) {
         return fill(Roots<T>{circle});
     }
     size_t m = size_t(length);
-    T *a = scratch, *b = scratch + 2 * m;
     if (passes.count) makeCircle(m, circle), fillTable(passes, const_cast<T*>(passes.tables), Roots<T>{circle});
     else build(fft, std::countr_zero(m), scratch);
     if (way == Way::cyclic) {
         uint32_t p = uint32_t(n), g = generatorOf(p);
         for (uint64_t i = 0, x = 1; i < m; ++i, x = x * g % p) powers[i] = uint32_t(x);
-        circle = reinterpret_cast<Point<T>*>(scratch + 4 * m);
         makeCircle(p, circle);
         for (size_t i = 0; i < m; ++i) {
             Point<T> w = circle[powers[i ? m - i : 0]];
-            a[2 * i] = w.re / T(m), a[2 * i + 1] = w.im / T(m);
+            response[2 * i] = w.re / T(m), response[2 * i + 1] = w.im / T(m);
         }
     } else {
         size_t turns = 2 * size_t(n);
+        circle = reinterpret_cast<Point<T>*>(response);  // m is no less
         makeCircle(turns, circle);
         for (size_t j = 0, square = 0; j < size_t(n); square = (square + 2 * j + 1) % turns, ++j)
             chirp[2 * j] = circle[square].re, chirp[2 * j + 1] = circle[square].im;
-        std::memset(a, 0, 2 * m * sizeof(T));
+        std::memset(response, 0, 2 * m * sizeof(T));
         for (size_t j = 0; j < size_t(n); ++j)
-            for (size_t k : {j, (m - j) % m}) a[2 * k] = chirp[2 * j] / T(m), a[2 * k + 1] = -chirp[2 * j + 1] / T(m);
+            for (size_t k : {j, (m - j) % m})
+                response[2 * k] = chirp[2 * j] / T(m), response[2 * k + 1] = -chirp[2 * j + 1] / T(m);
     }
-    std::memcpy(response, spectrumOf(a, b), 2 * m * sizeof(T));
-    if (way == Way::cyclic) response[0] = -1 / T(m), response[1] = 0;  // exactly: the sum of all points comes back from there
+    if (T* spectrum = spectrumOf(response, scratch); spectrum != response)
+        std::memcpy(response, spectrum, 2 * m * sizeof(T));
+    if (way == Way::cyclic)
+        response[0] = -1 / T(m), response[1] = 0;  // exactly: the sum of all points comes back from there
 }
 
 template <class T> T* Transform<T>::spectrumOf(T* z, T* other) const {

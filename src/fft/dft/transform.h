@@ -15,7 +15,7 @@ template <class T> struct Fft {
 };
 
 // What a transform may take, in bytes.
-struct Room { uint64_t tables = ~uint64_t(0), work = ~uint64_t(0); };
+struct Room { uint64_t tables = ~uint64_t(0), work = ~uint64_t(0), scratch = ~uint64_t(0); };
 
 template <class T> class Transform {
 public:
@@ -37,6 +37,8 @@ public:
 
     size_t scratchPoints() const;  // that fill() needs, from a multiple of 64 on
     size_t workPoints() const;     // that every transform needs, from a multiple of 64 on
+    // From which point of `work` on alternate() may find its array a: chirps leave room for it within.
+    size_t dataPlace() const { return way == Way::passes ? 0 : way == Way::chirp ? size_t(n) : workPoints(); }
 
     // From src to dst, which may be src; `between` is dst without a factor.
     template <bool inverse, class From, class To, class Between>
