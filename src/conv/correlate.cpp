@@ -1,7 +1,6 @@
 // Correlation of a signal with another, or with itself.
 #include "conv/arguments.h"
-#include "conv/by_fft.h"
-#include "core/complex.h"
+#include "conv/few_lags.h"
 #include "core/flip.h"
 #include "filter/slide_over.h"
 
@@ -38,29 +37,19 @@ template <class T> bool autoByFft(int algType, int lags) {
 constexpr int autoOrder(int64_t length) { return orderFor(2 * length); }
 template <class T> inline constexpr int autoBlocks = isComplex<T> ? 2 : 1;  // a part of the interface; one would do
 
-// Bins times their conjugates.
-template <class C> void squareBins(C* bins, size_t n) {
-    using Joined = typename Split<C>::Joined;
-    auto square = [](Split<C> z) -> Joined { return Split<C>(z.re * z.re + z.im * z.im, Part<C>(0)); };
-    eachBlock<Split<C>::N>(n, square, bins, bins);
-}
-void squareSpectrum(Cplx32f* bins, size_t n) { squareBins(bins, n); }
-void squareSpectrum(Cplx64f* bins, size_t n) { squareBins(bins, n); }
-template <class T> void squareSpectrum(T* packed, size_t n) {  // two real bins, then the others
-    using Bin = std::conditional_t<std::is_same_v<T, float>, Cplx32f, Cplx64f>;
-    packed[0] *= packed[0], packed[1] *= packed[1];
-    squareBins(reinterpret_cast<Bin*>(packed + 2), n / 2 - 1);
-}
-
 template <class T> ZolResult autoCorrelateByFft(const T* x, int length, T* y, ptrdiff_t lags, uint8_t* buffer) {
     const int order = autoOrder(length);
     const ptrdiff_t size = ptrdiff_t(1) << order;
+    int bytes;
+    if (ZolResult bad = FftWorkspace<T>::getSize(order, autoBlocks<T>, &bytes)) return bad;
+    const Signal<T> signal{x, length};
+    const int few = orderForLags(lags);
+    if (few < order - 1) return correlateInPieces(signal, signal, 0, y, lags, few, buffer);
     FftWorkspace<T> space;
     if (ZolResult bad = space.build(order, autoBlocks<T>, buffer)) return bad;
     T* block = space.blocks;
-    const T* samples = Signal<T>{x, length}.read(0, size, block);
-    if (ZolResult bad = Fft<T>::forward(samples, block, space.plan, space.work)) return bad;
-    squareSpectrum(block, size_t(size));
+    if (ZolResult bad = Fft<T>::forward(signal.read(0, size, block), block, space.plan, space.work)) return bad;
+    correlateBins<false>(block, block, block, size_t(size));
     if (ZolResult bad = Fft<T>::inverse(block, block, space.plan, space.work)) return bad;
     copy(block, y, size_t(lags));
     return zolOk;
@@ -98,6 +87,12 @@ template <class T> bool crossByFft(int algType, ptrdiff_t lags, int longer, int 
 template <class T>
 ZolResult correlateByFft(const T* x, ptrdiff_t len1, const T* y, ptrdiff_t len2, ptrdiff_t lag, T* dst, ptrdiff_t n,
                          uint8_t* buffer) {
+    const ConvolutionBlocks blocks(std::max(len1, len2), std::min(len1, len2));
+    int bytes;
+    if (ZolResult bad = FftWorkspace<T>::getSize(blocks.order, 2, &bytes)) return bad;
+    const int order = std::min(orderForLags(n), blocks.order);
+    if (order < blocks.order || !blocks.overlap)
+        return correlateInPieces(Signal<T>{x, len1}, Signal<T>{y, len2}, lag, dst, n, order, buffer);
     if (len1 > len2) {  // the shorter one is the filter; lags change their sign
         if (ZolResult bad = correlateByFft(y, len2, x, len1, 1 - lag - n, dst, n, buffer)) return bad;
         flip(dst, size_t(n));

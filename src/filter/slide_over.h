@@ -12,12 +12,22 @@ inline Outputs within(ptrdiff_t length, ptrdiff_t from, ptrdiff_t reach, ptrdiff
     return {begin, std::clamp(length - std::max<ptrdiff_t>(0, reach) - from, begin, n)};
 }
 
-// Outputs that some taps miss: a few taps at a time, so that few outputs need a look at each product.
+// The next taps, of `count`, for which all n outputs have samples.
+template <ptrdiff_t step> ptrdiff_t common(ptrdiff_t count, ptrdiff_t length, ptrdiff_t from, ptrdiff_t n) {
+    if (from < 0 || from + n > length) return 0;
+    return std::min(count, step > 0 ? length - from - n + 1 : from + 1);
+}
+
+// Few outputs, which some taps miss: those at the edges of the signal go one by one, a few taps at a time, so that few
+// products need a look. The others come in one run.
 template <ptrdiff_t step, class Tap, class T>
 void ramp(const Tap* taps, ptrdiff_t count, const T* x, ptrdiff_t length, ptrdiff_t from, T* y, ptrdiff_t n) {
     zero(y, size_t(n));
+    const ptrdiff_t idle = std::clamp<ptrdiff_t>(step > 0 ? 1 - from - n : from - length + 1, 0, count);
+    count -= idle, taps += idle, from += step * idle;
     for (ptrdiff_t some; count > 0; count -= some, taps += some, from += step * some) {
-        some = std::min<ptrdiff_t>(count, 8);
+        if (from >= length || from + n <= 0) return;
+        some = std::max(common<step>(count, length, from, n), std::min<ptrdiff_t>(count, 8));
         Outputs all = within(length, from, step * (some - 1), n);
         auto edge = [=](ptrdiff_t i, ptrdiff_t end) {
             for (; i < end; ++i) {
@@ -35,6 +45,12 @@ void ramp(const Tap* taps, ptrdiff_t count, const T* x, ptrdiff_t length, ptrdif
         edge(all.end, std::min(n, all.end + some));
     }
 }
+template <ptrdiff_t step, class Tap, class T>
+void ramps(const Tap* taps, ptrdiff_t count, const T* x, ptrdiff_t length, ptrdiff_t from, T* y, ptrdiff_t n) {
+    constexpr ptrdiff_t few = 512 / sizeof(T);
+    for (ptrdiff_t i = 0; i < n; i += few)
+        ramp<step>(taps, count, x, length, from + i, y + i, std::min(few, n - i));
+}
 
 }  // namespace slides
 
@@ -42,7 +58,7 @@ void ramp(const Tap* taps, ptrdiff_t count, const T* x, ptrdiff_t length, ptrdif
 template <ptrdiff_t step, class Tap, class T>
 void slideOver(const Tap* taps, ptrdiff_t count, const T* x, ptrdiff_t length, ptrdiff_t from, T* y, ptrdiff_t n) {
     auto all = slides::within(length, from, step * (count - 1), n);
-    slides::ramp<step>(taps, count, x, length, from, y, all.begin);
+    slides::ramps<step>(taps, count, x, length, from, y, all.begin);
     slide(taps, size_t(count), Every<step>(), x + from + all.begin, y + all.begin, size_t(all.end - all.begin));
-    slides::ramp<step>(taps, count, x, length, from + all.end, y + all.end, n - all.end);
+    slides::ramps<step>(taps, count, x, length, from + all.end, y + all.end, n - all.end);
 }

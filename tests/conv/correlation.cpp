@@ -4,6 +4,7 @@
 #include <cmath>
 #include <vector>
 
+#include "conv/by_fft.h"
 #include "support/exact.h"
 #include "support/fenced.h"
 #include "zols.h"
@@ -63,6 +64,7 @@ TEST(CrossCorrelation, IsItsDefinition) {
             all(len1, len2, -len1 / 2, 5), all(len1, len2, len2 / 3, 1);
         }
     all(300, 300, -100, 256), all(260, 2000, 5, 600), all(2000, 260, -600, 600);
+    all(900, 700, -400, 20), all(100, 1500, 700, 9);  // few lags: in pieces
     all(9, 7, INT32_MIN, 3), all(9, 7, INT32_MAX, 3);
 }
 
@@ -85,10 +87,27 @@ template <class T> void autoCorrelates(const Functions<T>& functions, int length
 }
 TEST(AutoCorrelation, IsItsDefinition) {
     for (auto [length, lags] :
-         {std::pair(1, 1), {1, 4}, {2, 2}, {3, 5}, {16, 16}, {17, 9}, {40, 44}, {500, 400}, {900, 860}}) {
+         {std::pair(1, 1), {1, 4}, {2, 2}, {3, 5}, {16, 16}, {17, 9}, {40, 44}, {500, 400}, {900, 860}, {1500, 20}}) {
         autoCorrelates(floats, length, lags), autoCorrelates(doubles, length, lags);
         autoCorrelates(complexFloats, length, lags), autoCorrelates(complexDoubles, length, lags);
     }
+}
+
+// The buffer for whole signals must do for pieces of them, too.
+template <class T> void smallerBlocksFit(int largestOrder) {
+    for (int order = 2; order <= largestOrder; ++order) {
+        int one, two, three;
+        ASSERT_EQ(FftWorkspace<T>::getSize(order, 1, &one), zolOk);
+        ASSERT_EQ(FftWorkspace<T>::getSize(order, 2, &two), zolOk);
+        for (int smaller = 1; smaller < order; ++smaller) {
+            ASSERT_EQ(FftWorkspace<T>::getSize(smaller, 3, &three), zolOk);
+            ASSERT_LE(three, smaller < order - 1 ? one : two) << smaller << " " << order;
+        }
+    }
+}
+TEST(Correlation, SmallerBlocksFitTheBuffer) {
+    smallerBlocksFit<float>(27), smallerBlocksFit<double>(26);
+    smallerBlocksFit<Cplx32f>(26), smallerBlocksFit<Cplx64f>(25);
 }
 
 // The first number of lags that goes by FFT, for each type.
