@@ -40,7 +40,7 @@ template <class T> inline constexpr int autoBlocks = isComplex<T> ? 2 : 1;  // a
 template <class T> ZolResult autoCorrelateByFft(const T* x, int length, T* y, ptrdiff_t lags, uint8_t* buffer) {
     const int order = autoOrder(length);
     const ptrdiff_t size = ptrdiff_t(1) << order;
-    int bytes;
+    int bytes;  // signals that the size query refuses are refused here, too, whatever smaller blocks could do
     if (ZolResult bad = FftWorkspace<T>::getSize(order, autoBlocks<T>, &bytes)) return bad;
     const Signal<T> signal{x, length};
     const int few = orderForLags(lags);
@@ -88,7 +88,7 @@ template <class T>
 ZolResult correlateByFft(const T* x, ptrdiff_t len1, const T* y, ptrdiff_t len2, ptrdiff_t lag, T* dst, ptrdiff_t n,
                          uint8_t* buffer) {
     const ConvolutionBlocks blocks(std::max(len1, len2), std::min(len1, len2));
-    int bytes;
+    int bytes;  // as above
     if (ZolResult bad = FftWorkspace<T>::getSize(blocks.order, 2, &bytes)) return bad;
     const int order = std::min(orderForLags(n), blocks.order);
     if (order < blocks.order || !blocks.overlap)
