@@ -25,6 +25,8 @@ extern "C" {
 
 typedef struct ResamplePolyphasePlan_32f ResamplePolyphasePlan_32f;
 typedef struct ResamplePolyphasePlan_16s ResamplePolyphasePlan_16s;
+typedef struct ResamplePolyphaseFixedPlan_32f ResamplePolyphaseFixedPlan_32f;
+typedef struct ResamplePolyphaseFixedPlan_16s ResamplePolyphaseFixedPlan_16s;
 
 // --- By any factor.
 //
@@ -49,6 +51,45 @@ ZolResult zolsResamplePolyphase_32f(const float* pSrc, int len, float* pDst, dou
                                     int* pOutlen, const ResamplePolyphasePlan_32f* pSpec);
 ZolResult zolsResamplePolyphase_16s(const int16_t* pSrc, int len, int16_t* pDst, double factor, float norm,
                                     double* pTime, int* pOutlen, const ResamplePolyphasePlan_16s* pSpec);
+
+// --- By a fixed ratio of two rates, as whole numbers: a row of taps for each of the places between two samples where
+// an output can lie. Faster, and a stream gives the same samples however it is cut.
+//
+// Bytes of a plan; len, the reach of the filter in input samples, rounded up to a multiple of 4; and the number of
+// rows, outRate divided by what it has in common with inRate. Returns -8 for a null pointer, -6 for a rate or length
+// below 1, -5 for a plan of more than 2^31 - 2 bytes.
+ZolResult zolsResamplePolyphaseFixedGetSize_32f(int inRate, int outRate, int len, int* pSize, int* pLen, int* pHeight);
+ZolResult zolsResamplePolyphaseFixedGetSize_16s(int inRate, int outRate, int len, int* pSize, int* pLen, int* pHeight,
+                                                AlgHint hint);
+
+// Designs the filter of a plan, as for any factor. With hintAccurate single-precision samples are added up in double
+// precision, and the taps for 16-bit samples have single precision.
+ZolResult zolsResamplePolyphaseFixedInit_32f(int inRate, int outRate, int len, float rollf, float alpha,
+                                             ResamplePolyphaseFixedPlan_32f* pSpec, AlgHint hint);
+ZolResult zolsResamplePolyphaseFixedInit_16s(int inRate, int outRate, int len, float rollf, float alpha,
+                                             ResamplePolyphaseFixedPlan_16s* pSpec, AlgHint hint);
+
+// Returns -8 for a null pointer, -6 for a length below 1, a time that is no number or beyond 32 bits, or more than
+// 2^31 - 1 samples to come.
+ZolResult zolsResamplePolyphaseFixed_32f(const float* pSrc, int len, float* pDst, float norm, double* pTime,
+                                         int* pOutlen, const ResamplePolyphaseFixedPlan_32f* pSpec);
+ZolResult zolsResamplePolyphaseFixed_16s(const int16_t* pSrc, int len, int16_t* pDst, float norm, double* pTime,
+                                         int* pOutlen, const ResamplePolyphaseFixedPlan_16s* pSpec);
+
+// The taps of the first `height` rows, to look at them or to put others in their place. With l for the length that
+// the size query gave: row 0 has l + 1 taps, for the samples from l / 2 before an output to l / 2 behind it; all
+// others have l, the first for the sample l / 2 - 1 before. Row 0 lies at the start of the caller's table, row k at k
+// step + 1; or at k step, if step is that of the plan itself, l + 4 (16-bit taps: l + 8 without what exceeds a
+// multiple of 8). 16-bit taps are 16384 times the true ones. Returns -8 for a null pointer, -6 for a step or height
+// below 1 or more rows than the plan has, -13 where a plan for 16-bit samples holds taps of single precision.
+ZolResult zolsResamplePolyphaseGetFixedFilter_32f(float* pDst, int step, int height,
+                                                  const ResamplePolyphaseFixedPlan_32f* pSpec);
+ZolResult zolsResamplePolyphaseSetFixedFilter_32f(const float* pSrc, int step, int height,
+                                                  ResamplePolyphaseFixedPlan_32f* pSpec);
+ZolResult zolsResamplePolyphaseGetFixedFilter_16s(int16_t* pDst, int step, int height,
+                                                  const ResamplePolyphaseFixedPlan_16s* pSpec);
+ZolResult zolsResamplePolyphaseSetFixedFilter_16s(const int16_t* pSrc, int step, int height,
+                                                  ResamplePolyphaseFixedPlan_16s* pSpec);
 
 // --- By whole factors, without a filter. *pDstLen receives the number of samples written, *pPhase is kept from block
 // to block, 0 <= *pPhase < factor. All return -8 for a null pointer, -6 for a length below 1, -31 for a factor below
