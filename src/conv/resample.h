@@ -9,15 +9,22 @@
 #include "core/convert.h"
 #include "transcend/vector_math.h"
 
-// Rounded to nearest, halves away from zero, and saturated; a NaN becomes the upper bound.
-inline int16_t toShort(double v) {
-    v = std::max(-32768., std::min(32767., v));
-    return int16_t(int(v + std::copysign(belowHalf<double>, v)));
+// Four numbers as samples: floats, or 16-bit integers in lanes of 32, rounded to nearest, halves away from zero, and
+// saturated; a NaN becomes the upper bound.
+template <class S> auto toSamples(const Block<double, 4>& x) {
+    if constexpr (std::is_same_v<S, float>) return toFloat(x.v[0], x.v[1]);
+    else {
+        auto y = mapped(x, [](Vec<double> v) {
+            v = max(min(v, Vec<double>(32767.)), Vec<double>(-32768.));
+            return v + copySign(Vec<double>(belowHalf<double>), v);
+        });
+        return truncate(y[0], y[1]);
+    }
 }
-template <class S> S toSample(double v) {
-    if constexpr (std::is_same_v<S, float>) return float(v);
-    else return toShort(v);
-}
+template <class S> S toSample(double x) { return S(toSamples<S>({x, x})[0]); }
+
+// Four samples in the low lanes, zeros in the others.
+inline Vec<int16_t> four(const int16_t* p) { return _mm_loadu_si64(p); }
 
 // What a Kaiser window of this parameter weighs.
 inline BesselRatio kaiser(float alpha) { return BesselRatio(alpha, 0x1p-60); }

@@ -6,14 +6,15 @@
 #include "core/copy.h"
 #include "core/entry.h"
 #include "core/memory.h"
-#include "stats/dot.h"
+#include "stats/sums.h"
 
 namespace {
 
 // The rates, freed of what they have in common, and the taps of a row, a multiple of 4. The first row has one more.
 struct Shape {
     int32_t in, out, taps;
-    int32_t accurate;  // adds up in double precision; for 16-bit samples: has taps of single precision
+    int32_t accurate;   // adds up in double precision; for 16-bit samples: has taps of single precision
+    int32_t shortSums;  // of 16-bit samples and taps fit 32 bits, whatever the samples
 
     size_t perRow(bool shortTaps) const { return size_t(shortTaps ? (taps + 8) & -8 : taps + 4); }
     size_t inRow(size_t row) const { return size_t(taps) + (row == 0); }
@@ -34,7 +35,7 @@ struct Layout {
         const Wide all = shortTaps ? list + 10 * points + 58 + 2 * (Wide(out) * ((taps + 8) & -8))
                                    : list + 8 * points + 48 + 4 * (Wide(out) * (taps + 4));
         if (all >= INT32_MAX) return;
-        shape = {int32_t(in), int32_t(out), int32_t(taps), accurate}, bytes = int(all);
+        shape = {int32_t(in), int32_t(out), int32_t(taps), accurate, false}, bytes = int(all);
     }
 };
 
@@ -56,6 +57,21 @@ template <class Plan> Shape shapeOf(const Plan* plan) {
     Shape shape;
     copy(reinterpret_cast<const Shape*>(plan), &shape, 1);
     return shape;
+}
+
+// Writes the shape of a plan whose taps are in place.
+template <class T, class Plan> void settle(Plan* plan, Shape shape) {
+    if constexpr (std::is_same_v<T, int16_t>) {
+        int64_t most = 0;
+        for (size_t p = 0; p < size_t(shape.out); ++p) {
+            auto row = anywhere(rowsOf<const T>(plan) + p * shape.perRow(true));
+            int64_t sum = 0;
+            for (size_t t = 0; t < shape.inRow(p); ++t) sum += std::abs(row[t]);
+            most = std::max(most, sum);
+        }
+        shape.shortSums = most < 65536;
+    }
+    copy(&shape, reinterpret_cast<Shape*>(plan), 1);
 }
 
 constexpr double shortOne = 16384;  // what stands for 1 among 16-bit taps
@@ -82,14 +98,89 @@ ZolResult init(int inRate, int outRate, int len, float rollOff, float alpha, Pla
         for (size_t t = 0; t < shape.inRow(p); ++t, at += ptrdiff_t(out))
             row[t] = toSample<T>(half[std::abs(at)] * (shortTaps ? shortOne : 1));
     }
-    copy(&shape, reinterpret_cast<Shape*>(plan), 1);
+    settle<T>(plan, shape);
     return zolOk;
 }
 
+// --- Products of samples and taps, four or eight at a time, in the lanes where they are added up.
+
+struct InFloat {
+    static constexpr size_t step = 8;
+    template <size_t n> static Vec<float> of(const float* x, const float* taps) {
+        const Vec<float> first = Vec<float>::load(x) * Vec<float>::load(taps);
+        if constexpr (n == 4) return first;
+        else return first + Vec<float>::load(x + 4) * Vec<float>::load(taps + 4);
+    }
+};
+struct InDouble {
+    static constexpr size_t step = 4;
+    template <size_t n> static Vec<double> of(const float* x, const float* taps) {
+        return of(Vec<float>::load(x), Vec<float>::load(taps));
+    }
+    template <size_t n> static Vec<double> of(const int16_t* x, const float* taps) {
+        return of(widenLow(four(x)), Vec<float>::load(taps));
+    }
+
+private:
+    template <class V> static Vec<double> of(V x, Vec<float> taps) {
+        return lowToDouble(x) * lowToDouble(taps) + highToDouble(x) * highToDouble(taps);
+    }
+};
+template <bool shortSums> struct InInteger {  // of 32 bits, if no sum of a row is longer
+    static constexpr size_t step = 8;
+    template <size_t n> static auto of(const int16_t* x, const int16_t* taps) {
+        auto load = [](const int16_t* p) { return n == 4 ? four(p) : Vec<int16_t>::load(p); };
+        const Vec<int32_t> pairs = multiplyAddPairs(load(x), load(taps));
+        if constexpr (shortSums) return pairs;
+        else return wide(pairSums(pairs));
+    }
+};
+
+// What the lanes of each vector add up to.
+template <class V> Block<double, 4> totals(const V (&s)[4]) {
+    using L = typename V::Lane;
+    if constexpr (V::lanes == 4) {
+        auto halves = [](V a, V b) { return as<float>(lowHalves(a, b) + highHalves(a, b)); };
+        const Vec<float> a = halves(s[0], s[1]), b = halves(s[2], s[3]);
+        return widened<double>(Block<L, 4>{as<L>(evens(a, b)) + as<L>(odds(a, b))});
+    } else {
+        auto pair = [](V a, V b) {
+            const V sum = interleaveLow(a, b) + interleaveHigh(a, b);
+            return Vec<double>(double(sum[0]), double(sum[1]));
+        };
+        return {pair(s[0], s[1]), pair(s[2], s[3])};
+    }
+}
+
+// Up to four outputs from one row of taps, `out` apart, as their samples are `in` apart. Each is added up in the same
+// order, whoever else is there.
+template <class Products, size_t outputs, class S, class T>
+void filter(const T* taps, size_t count, const S* x, size_t in, S* y, size_t out, double scale) {
+    using Sum = decltype(Products::template of<4>(x, taps));
+    Sum sum[4];
+    for (Sum& s : sum) s = typename Sum::Lane(0);
+    size_t t = 0;
+    for (; t + Products::step <= count; t += Products::step)
+        for (size_t k = 0; k < outputs; ++k)
+            sum[k] = sum[k] + Products::template of<Products::step>(x + k * in + t, taps + t);
+    if (Products::step > 4 && count & 4) {
+        for (size_t k = 0; k < outputs; ++k) sum[k] = sum[k] + Products::template of<4>(x + k * in + t, taps + t);
+        t += 4;
+    }
+    Block<double, 4> all = totals(sum);
+    if (t < count) {
+        double last[4] = {};
+        for (size_t k = 0; k < outputs; ++k) last[k] = double(anywhere(x)[k * in + t]) * anywhere(taps)[t];
+        for (size_t r = 0; r < 2; ++r) all[r] = all[r] + Vec<double>::load(last + 2 * r);
+    }
+    const auto samples = toSamples<S>(mapped(all, [=](Vec<double> v) { return v * Vec<double>(scale); }));
+    for (size_t k = 0; k < outputs; ++k) anywhere(y)[k * out] = S(samples[k]);
+}
+
 // Whole samples, and out-ths of one.
-template <class T, class S, class Dot>
+template <class Products, class T, class S>
 ZolResult resample(const S* src, int len, S* dst, double gain, double* time, int* outLen, const Shape& shape,
-                   const T* rows, Dot dot) {
+                   const T* rows) {
     const double begin = *time;
     if (!(begin >= -0x1p31 && begin < 0x1p31)) return zolErrBadLength;
     const int64_t in = shape.in, out = shape.out, first = int64_t(std::floor(begin)), end = len + int64_t(begin);
@@ -100,14 +191,21 @@ ZolResult resample(const S* src, int len, S* dst, double gain, double* time, int
     if (phase == out) phase = 0, ++at;
     const size_t perRow = shape.perRow(std::is_same_v<T, int16_t>);
     const double scale = gain * std::min(1., double(out) / double(in));
-    for (int64_t i = 0; i < count; ++i) {
-        const bool whole = phase == 0;
-        const S* x = src + (at + 1 - shape.taps / 2 - whole);
-        anywhere(dst)[size_t(i)] =
-            toSample<S>(dot(size_t(shape.taps) + whole, x, rows + size_t(phase) * perRow) * scale);
-        at += in / out, phase += in % out;
-        if (phase >= out) phase -= out, ++at;
-    }
+    // Outputs that are `out` apart share a row: up to four of them at a time.
+    for (int64_t i = 0; i < count; i += 3 * out, at += 3 * in)
+        for (const int64_t next = i + out; i < std::min(next, count); ++i) {
+            const S* x = src + (at + 1 - shape.taps / 2 - (phase == 0));
+            const T* taps = rows + size_t(phase) * perRow;
+            auto run = [&]<size_t outputs>(std::integral_constant<size_t, outputs>, int64_t k) {
+                filter<Products, outputs>(taps, shape.inRow(size_t(phase)), x + k * in, size_t(in), dst + i + k * out,
+                                          size_t(out), scale);
+            };
+            if (i + 3 * out < count) run(std::integral_constant<size_t, 4>(), 0);
+            else
+                for (int64_t k = 0; i + k * out < count; ++k) run(std::integral_constant<size_t, 1>(), k);
+            at += in / out, phase += in % out;
+            if (phase >= out) phase -= out, ++at;
+        }
     *time = fraction + double(first * out + count * in) / double(out), *outLen = int(count);
     return zolOk;
 }
@@ -131,9 +229,11 @@ template <class T, class Plan> ZolResult getFilter(T* dst, int step, int rows, c
     });
 }
 template <class T, class Plan> ZolResult setFilter(const T* src, int step, int rows, Plan* plan) {
-    return eachRow<T>(src, step, rows, plan, [=](size_t inPlan, size_t inTable, size_t n) {
+    const ZolResult result = eachRow<T>(src, step, rows, plan, [=](size_t inPlan, size_t inTable, size_t n) {
         copy(src + inTable, rowsOf<T>(plan) + inPlan, n);
     });
+    if (result == zolOk) settle<T>(plan, shapeOf(plan));
+    return result;
 }
 
 }  // namespace
@@ -160,12 +260,9 @@ ENTRY_WITH_CALLS(ZolResult, zolsResamplePolyphaseFixed_32f)
  const ResamplePolyphaseFixedPlan_32f* pSpec) {
     if (ZolResult bad = firstError(pointers(pSpec, pSrc, pDst, pOutlen, pTime), length(len))) return bad;
     const Shape shape = shapeOf(pSpec);
-    auto run = [=](auto sum) {
-        return resample(pSrc, len, pDst, norm, pTime, pOutlen, shape, rowsOf<const float>(pSpec), sum);
-    };
-    return shape.accurate
-               ? run([](size_t n, const float* x, const float* taps) { return dot<double, double>(n, x, taps); })
-               : run([](size_t n, const float* x, const float* taps) { return dot<float, double>(n, x, taps); });
+    const float* rows = rowsOf<const float>(pSpec);
+    return shape.accurate ? resample<InDouble>(pSrc, len, pDst, norm, pTime, pOutlen, shape, rows)
+                          : resample<InFloat>(pSrc, len, pDst, norm, pTime, pOutlen, shape, rows);
 }
 ENTRY_WITH_CALLS(ZolResult, zolsResamplePolyphaseFixed_16s)
 (const int16_t* pSrc, int len, int16_t* pDst, float norm, double* pTime, int* pOutlen,
@@ -173,10 +270,11 @@ ENTRY_WITH_CALLS(ZolResult, zolsResamplePolyphaseFixed_16s)
     if (ZolResult bad = firstError(pointers(pSpec, pSrc, pDst, pOutlen, pTime), length(len))) return bad;
     const Shape shape = shapeOf(pSpec);
     if (shape.accurate)
-        return resample(pSrc, len, pDst, norm, pTime, pOutlen, shape, rowsOf<const float>(pSpec),
-                        [](size_t n, const int16_t* x, const float* taps) { return dot<double, double>(n, x, taps); });
-    return resample(pSrc, len, pDst, norm / shortOne, pTime, pOutlen, shape, rowsOf<const int16_t>(pSpec),
-                    [](size_t n, const int16_t* x, const int16_t* taps) { return double(dot16(n, x, taps)); });
+        return resample<InDouble>(pSrc, len, pDst, norm, pTime, pOutlen, shape, rowsOf<const float>(pSpec));
+    const int16_t* rows = rowsOf<const int16_t>(pSpec);
+    const double gain = norm / shortOne;
+    return shape.shortSums ? resample<InInteger<true>>(pSrc, len, pDst, gain, pTime, pOutlen, shape, rows)
+                           : resample<InInteger<false>>(pSrc, len, pDst, gain, pTime, pOutlen, shape, rows);
 }
 
 ENTRY(ZolResult, zolsResamplePolyphaseGetFixedFilter_32f)
