@@ -88,11 +88,11 @@ template <class S, class T> struct InTable {
     }
 };
 
-// Four samples at a time with their taps in two rows, added up apart: `total` has the sum of each. `most` times at the
-// utmost, so that floats lose little and integers nothing.
+// Four samples at a time with their taps in two rows, up to `most` times, so that floats lose little and integers
+// nothing. The lanes of total() are the sums with each row.
 template <class S, class T> struct TwoSums;
 template <> struct TwoSums<float, float> {
-    static constexpr size_t most = 4;
+    static constexpr size_t most = 8;
     Vec<float> a = 0.f, b = 0.f;
     void add(Vec<float> x, const float* here, const float* next) {
         a = a + x * Vec<float>::load(here), b = b + x * Vec<float>::load(next);

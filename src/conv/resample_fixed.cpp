@@ -152,32 +152,44 @@ template <class V> Block<double, 4> totals(const V (&s)[4]) {
     }
 }
 
-// Up to four outputs from one row of taps, `out` apart, as their samples are `in` apart. Each is added up in the same
-// order, whoever else is there.
-template <class Products, size_t outputs, class S, class T>
-void filter(const T* taps, size_t count, const S* x, size_t in, S* y, size_t out, double scale) {
-    using Sum = decltype(Products::template of<4>(x, taps));
+// An output: its first sample and its row of taps, which has one more where the output meets a sample.
+template <class S, class T> struct Window {
+    const S* x;
+    const T* taps;
+    bool meets;
+};
+
+// One output or four, `apart` from each other, maybe with the same row. Each is added up in the same order, whoever
+// else is there.
+template <class Products, bool sameRow = false, size_t n, class S, class T>
+void filter(const Window<S, T> (&w)[n], size_t taps, S* y, size_t apart, double scale) {
+    auto products = [&]<size_t count>(std::integral_constant<size_t, count>, size_t k, size_t t) {
+        return Products::template of<count>(w[k].x + t, w[sameRow ? 0 : k].taps + t);
+    };
+    constexpr std::integral_constant<size_t, Products::step> step;
+    constexpr std::integral_constant<size_t, 4> half;
+    using Sum = decltype(products(half, 0, 0));
     Sum sum[4];
     for (Sum& s : sum) s = typename Sum::Lane(0);
     size_t t = 0;
-    for (; t + Products::step <= count; t += Products::step)
-        for (size_t k = 0; k < outputs; ++k)
-            sum[k] = sum[k] + Products::template of<Products::step>(x + k * in + t, taps + t);
-    if (Products::step > 4 && count & 4) {
-        for (size_t k = 0; k < outputs; ++k) sum[k] = sum[k] + Products::template of<4>(x + k * in + t, taps + t);
-        t += 4;
-    }
+    for (; t + step <= taps; t += step)
+        for (size_t k = 0; k < n; ++k) sum[k] = sum[k] + products(step, k, t);
+    if (t < taps)
+        for (size_t k = 0; k < n; ++k) sum[k] = sum[k] + products(half, k, t);
+
     Block<double, 4> all = totals(sum);
-    if (t < count) {
+    bool more = false;
+    for (size_t k = 0; k < n; ++k) more |= w[k].meets;
+    if (more) {
         double last[4] = {};
-        for (size_t k = 0; k < outputs; ++k) last[k] = double(anywhere(x)[k * in + t]) * anywhere(taps)[t];
+        for (size_t k = 0; k < n; ++k)
+            if (w[k].meets) last[k] = double(anywhere(w[k].x)[taps]) * anywhere(w[k].taps)[taps];
         for (size_t r = 0; r < 2; ++r) all[r] = all[r] + Vec<double>::load(last + 2 * r);
     }
     const auto samples = toSamples<S>(mapped(all, [=](Vec<double> v) { return v * Vec<double>(scale); }));
-    for (size_t k = 0; k < outputs; ++k) anywhere(y)[k * out] = S(samples[k]);
+    for (size_t k = 0; k < n; ++k) anywhere(y)[k * apart] = S(samples[k]);
 }
 
-// Whole samples, and out-ths of one.
 template <class Products, class T, class S>
 ZolResult resample(const S* src, int len, S* dst, double gain, double* time, int* outLen, const Shape& shape,
                    const T* rows) {
@@ -185,28 +197,36 @@ ZolResult resample(const S* src, int len, S* dst, double gain, double* time, int
     if (!(begin >= -0x1p31 && begin < 0x1p31)) return zolErrBadLength;
     const int64_t in = shape.in, out = shape.out, first = int64_t(std::floor(begin)), end = len + int64_t(begin);
     const double fraction = begin - double(first);
-    int64_t at = first, phase = int64_t(fraction * double(out) + 0.5);
+    int64_t at = first, phase = int64_t(fraction * double(out) + 0.5);  // the time in samples and out-ths of one
     const int64_t count = ((end - at) * out - phase + in - 1) / in;
     if (count > INT32_MAX) return zolErrBadLength;
     if (phase == out) phase = 0, ++at;
-    const size_t perRow = shape.perRow(std::is_same_v<T, int16_t>);
-    const double scale = gain * std::min(1., double(out) / double(in));
-    // Outputs that are `out` apart share a row: up to four of them at a time.
-    for (int64_t i = 0; i < count; i += 3 * out, at += 3 * in)
-        for (const int64_t next = i + out; i < std::min(next, count); ++i) {
-            const S* x = src + (at + 1 - shape.taps / 2 - (phase == 0));
-            const T* taps = rows + size_t(phase) * perRow;
-            auto run = [&]<size_t outputs>(std::integral_constant<size_t, outputs>, int64_t k) {
-                filter<Products, outputs>(taps, shape.inRow(size_t(phase)), x + k * in, size_t(in), dst + i + k * out,
-                                          size_t(out), scale);
-            };
-            if (i + 3 * out < count) run(std::integral_constant<size_t, 4>(), 0);
-            else
-                for (int64_t k = 0; i + k * out < count; ++k) run(std::integral_constant<size_t, 1>(), k);
-            at += in / out, phase += in % out;
-            if (phase >= out) phase -= out, ++at;
-        }
+    // Now, as the loops need all registers.
     *time = fraction + double(first * out + count * in) / double(out), *outLen = int(count);
+
+    const int64_t perRow = int64_t(shape.perRow(std::is_same_v<T, int16_t>)), whole = in / out, part = in % out;
+    auto next = [&] {
+        const bool meets = phase == 0;
+        const Window<S, T> window{src + (at + 1 - shape.taps / 2 - meets), rows + phase * perRow, meets};
+        at += whole, phase += part;
+        if (phase >= out) phase -= out, ++at;
+        return window;
+    };
+    const size_t taps = size_t(shape.taps);
+    const double scale = gain * std::min(1., double(out) / double(in));
+    int64_t i = 0;
+    // Outputs that are `out` apart share a row, and their samples are `in` apart.
+    for (; i + 4 * out <= count; i += 3 * out, at += 3 * in)
+        for (const int64_t stop = i + out; i < stop; ++i) {
+            const Window<S, T> w = next();
+            auto later = [&](int64_t k) { return Window<S, T>{w.x + k * in, w.taps, w.meets}; };
+            filter<Products, true>({w, later(1), later(2), later(3)}, taps, dst + i, size_t(out), scale);
+        }
+    for (; i + 4 <= count; i += 4) {
+        const Window<S, T> a = next(), b = next(), c = next(), d = next();
+        filter<Products>({a, b, c, d}, taps, dst + i, 1, scale);
+    }
+    for (; i < count; ++i) filter<Products>({next()}, taps, dst + i, 1, scale);
     return zolOk;
 }
 
