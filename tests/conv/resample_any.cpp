@@ -68,7 +68,7 @@ template <> struct Resampler<int16_t> {
     static constexpr auto run = zolsResamplePolyphase_16s;
 };
 
-// A plan in memory of exactly its size, at an odd address.
+// A plan in memory of exactly its size, at an odd address; copied there from where it was built.
 template <class T> struct Planned : Fenced<uint8_t> {
     static size_t bytes(float window, int nStep, AlgHint hint) {
         int size = 0;
@@ -77,7 +77,10 @@ template <class T> struct Planned : Fenced<uint8_t> {
     }
     Planned(float window, int nStep, float rollOff, float alpha, AlgHint hint)
         : Fenced(bytes(window, nStep, hint), window > 3) {
-        EXPECT_EQ(Resampler<T>::init(window, nStep, rollOff, alpha, plan(), hint), zolOk);
+        Fenced<uint8_t> first(length());
+        auto plan = reinterpret_cast<typename Resampler<T>::Plan*>(first.data());
+        EXPECT_EQ(Resampler<T>::init(window, nStep, rollOff, alpha, plan, hint), zolOk);
+        copyFrom(first);
     }
     typename Resampler<T>::Plan* plan() { return reinterpret_cast<typename Resampler<T>::Plan*>(data()); }
 };
@@ -131,16 +134,16 @@ TEST(ResampleAny, EveryOutputIsTheFilteredSignalAtItsTime) {
     compare<int16_t>(hintAccurate);
 }
 
-// From 44,100 to 48,000 samples a second and back, in blocks of uneven length.
+// From 44,100 to 48,000 samples a second and back. A signal in blocks gives what it gives at once, but for rounding.
 template <class T> ToneQuality thereAndBack(AlgHint hint, double amplitude) {
     Planned<T> planned(64, 256, 0.95f, 9, hint);
-    auto run = [&](const std::vector<T>& x, double factor) {
+    auto run = [&](const std::vector<T>& x, double factor, std::vector<int> lengths) {
         std::vector<T> y(size_t(double(x.size()) * factor) + 2);
-        const int margin = 50, lengths[] = {1, 999, 17, 2500};
+        const int margin = 50;
         double time = 0;
         size_t written = 0;
-        for (int at = margin, k = 0; at < int(x.size()) - margin;) {
-            const int len = std::min(lengths[k++ % 4], int(x.size()) - margin - at);
+        for (int at = margin, k = 0; at < int(x.size()) - margin; ++k) {
+            const int len = std::min(lengths[size_t(k) % lengths.size()], int(x.size()) - margin - at);
             int count = 0;
             EXPECT_EQ(Resampler<T>::run(&x[size_t(at)], len, &y[written], factor, 1, &time, &count, planned.plan()),
                       zolOk);
@@ -151,8 +154,14 @@ template <class T> ToneQuality thereAndBack(AlgHint hint, double amplitude) {
     };
     std::vector<T> x(20000);
     for (size_t i = 0; i < x.size(); ++i) x[i] = T(amplitude * std::sin(2 * pi * 1000 / 44100 * double(i)));
-    const std::vector<T> y = run(run(x, 48.0 / 44.1), 44.1 / 48);
-    return toneQuality(y.data(), y.size(), 1000 / 44100.0, amplitude);
+    for (double factor : {48.0 / 44.1, 44.1 / 48}) {
+        const std::vector<T> whole = run(x, factor, {20000}), parts = run(x, factor, {1, 999, 17, 2500});
+        EXPECT_NEAR(double(whole.size()), double(parts.size()), 1) << "an output at the very end may count or not";
+        for (size_t i = 0; i < std::min(whole.size(), parts.size()); ++i)
+            EXPECT_NEAR(whole[i], parts[i], std::is_integral_v<T> ? 1 : 1e-6) << i;
+        x = parts;
+    }
+    return toneQuality(x.data(), x.size(), 1000 / 44100.0, amplitude);
 }
 
 TEST(ResampleAny, ATonePassesThereAndBack) {

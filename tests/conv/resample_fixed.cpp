@@ -30,7 +30,7 @@ template <> struct Fixed<int16_t> {
     static constexpr auto run = zolsResamplePolyphaseFixed_16s;
 };
 
-// A plan in memory of exactly its size, at an odd address.
+// A plan in memory of exactly its size, at an odd address; copied there from where it was built.
 template <class T> struct Planned : Fenced<uint8_t> {
     static size_t bytes(int in, int out, int len, AlgHint hint) {
         int size = 0, taps = 0, rows = 0;
@@ -40,7 +40,10 @@ template <class T> struct Planned : Fenced<uint8_t> {
     }
     Planned(int in, int out, int len, float rollOff, float alpha, AlgHint hint)
         : Fenced(bytes(in, out, len, hint), size_t(len % 2)) {
-        EXPECT_EQ(Fixed<T>::init(in, out, len, rollOff, alpha, plan(), hint), zolOk);
+        Fenced<uint8_t> first(length());
+        auto plan = reinterpret_cast<typename Fixed<T>::Plan*>(first.data());
+        EXPECT_EQ(Fixed<T>::init(in, out, len, rollOff, alpha, plan, hint), zolOk);
+        copyFrom(first);
     }
     typename Fixed<T>::Plan* plan() { return reinterpret_cast<typename Fixed<T>::Plan*>(data()); }
 };
@@ -130,21 +133,31 @@ TEST(ResampleFixed, EveryOutputIsTheFilteredSignalAtItsTime) {
     compare<int16_t>(hintAccurate);
 }
 
-// From 44,100 to 48,000 samples a second and back.
+// From 44,100 to 48,000 samples a second and back. A signal in blocks gives the very bits that it gives at once.
 template <class T> ToneQuality thereAndBack(AlgHint hint, double amplitude) {
-    auto run = [=](const std::vector<T>& x, int in, int out) {
+    auto run = [=](const std::vector<T>& x, int in, int out, std::vector<int> lengths) {
         Planned<T> planned(in, out, 64, 0.95f, 9, hint);
         std::vector<T> y(x.size() * size_t(out) / size_t(in) + 2);
+        const int margin = 40;
         double time = 0;
-        int count = 0;
-        EXPECT_EQ(Fixed<T>::run(&x[40], int(x.size()) - 80, y.data(), 1, &time, &count, planned.plan()), zolOk);
-        y.resize(size_t(count));
+        size_t written = 0;
+        for (int at = margin, k = 0; at < int(x.size()) - margin; ++k) {
+            const int len = std::min(lengths[size_t(k) % lengths.size()], int(x.size()) - margin - at);
+            int count = 0;
+            EXPECT_EQ(Fixed<T>::run(&x[size_t(at)], len, &y[written], 1, &time, &count, planned.plan()), zolOk);
+            written += size_t(count), at += len, time -= len;
+        }
+        y.resize(written);
         return y;
     };
     std::vector<T> x(20000);
     for (size_t i = 0; i < x.size(); ++i) x[i] = T(amplitude * std::sin(2 * pi * 1000 / 44100 * double(i)));
-    const std::vector<T> y = run(run(x, 44100, 48000), 48000, 44100);
-    return toneQuality(y.data(), y.size(), 1000 / 44100.0, amplitude);
+    for (auto [in, out] : {std::pair{44100, 48000}, {48000, 44100}}) {
+        const std::vector<T> whole = run(x, in, out, {20000});
+        EXPECT_EQ(whole, run(x, in, out, {1, 999, 17, 2500}));
+        x = whole;
+    }
+    return toneQuality(x.data(), x.size(), 1000 / 44100.0, amplitude);
 }
 
 TEST(ResampleFixed, ATonePassesThereAndBack) {
