@@ -82,7 +82,10 @@ BENCH(zolsSampleUp_32f, {{4096, 2}, {4096, 3}}) {
             up(x, int(n), y, &count, int(m), &phase);
         };
     });
-    rival("loop", [=, m = m] { for (size_t i = 0; i < n * m; ++i) y[i] = i % m == 1 ? x[i / m] : 0; });
+    rival("loop", [=, m = m] {
+        for (size_t i = 0; i < n; ++i)
+            for (size_t j = 0; j < m; ++j) y[i * m + j] = j == 1 ? x[i] : 0;
+    });
 }
 BENCH(zolsSampleDown_32f, {{4096, 2}, {4096, 3}}) {
     auto x = data<float>(n), y = data<float>(n);

@@ -11,9 +11,8 @@
 //
 // Time counts input samples from pSrc[0]. A call gives the outputs from *pTime on that lie before len + *pTime
 // without its fraction; then *pTime is the time of the output that follows, and *pOutlen tells how many were written.
-// The filter also reads samples before and behind the block: half its window to each side, and 1 / factor times as
-// many where the output rate is the lower one. All outputs are multiplied by norm; those of 16 bits are rounded to
-// nearest, halves away from zero, and saturated.
+// The filter also reads the samples before and behind the block that it reaches from there: keep them around it. All
+// outputs are multiplied by norm; those of 16 bits are rounded to nearest, halves away from zero, and saturated.
 #ifndef ZOLS_RESAMPLE_H
 #define ZOLS_RESAMPLE_H
 
@@ -30,9 +29,10 @@ typedef struct ResamplePolyphaseFixedPlan_16s ResamplePolyphaseFixedPlan_16s;
 
 // --- By any factor.
 //
-// Bytes of a plan. The filter reaches window / 2 samples to either side and is tabulated at nStep points a sample,
-// between which it is interpolated. hint: as for the Init. Returns -8 for a null pointer, -6 for an nStep below 1, -5
-// for a window that is no number or below 2 / nStep, or a plan of more than 2^31 - 1 bytes.
+// Bytes of a plan. The filter reaches window / 2 samples to either side, for factors below 1 window / 2 / factor, and
+// is tabulated at nStep points a sample, between which it is interpolated. hint: as for the Init. Returns -8 for a
+// null pointer, -6 for an nStep below 1, -5 for a window that is no number or below 2 / nStep, or a plan of more than
+// 2^31 - 1 bytes.
 ZolResult zolsResamplePolyphaseGetSize_32f(float window, int nStep, int* pSize);
 ZolResult zolsResamplePolyphaseGetSize_16s(float window, int nStep, int* pSize, AlgHint hint);
 
@@ -55,15 +55,16 @@ ZolResult zolsResamplePolyphase_16s(const int16_t* pSrc, int len, int16_t* pDst,
 // --- By a fixed ratio of two rates, as whole numbers: a row of taps for each of the places between two samples where
 // an output can lie. Faster, and a stream gives the same samples however it is cut.
 //
-// Bytes of a plan; len, the reach of the filter in input samples, rounded up to a multiple of 4; and the number of
-// rows, outRate divided by what it has in common with inRate. Returns -8 for a null pointer, -6 for a rate or length
-// below 1, -5 for a plan of more than 2^31 - 2 bytes.
+// Bytes of a plan; len, the length of the filter in input samples, half of it to either side, rounded up to a
+// multiple of 4; and the number of rows, outRate divided by what it has in common with inRate. Returns -8 for a null
+// pointer, -6 for a rate or length below 1, -5 for a plan of more than 2^31 - 2 bytes.
 ZolResult zolsResamplePolyphaseFixedGetSize_32f(int inRate, int outRate, int len, int* pSize, int* pLen, int* pHeight);
 ZolResult zolsResamplePolyphaseFixedGetSize_16s(int inRate, int outRate, int len, int* pSize, int* pLen, int* pHeight,
                                                 AlgHint hint);
 
 // Designs the filter of a plan, as for any factor. With hintAccurate single-precision samples are added up in double
-// precision, and the taps for 16-bit samples have single precision.
+// precision, and the taps for 16-bit samples have single precision. Returns -8, -6 and -5 like the size query, and -5
+// for a rollf or alpha out of range.
 ZolResult zolsResamplePolyphaseFixedInit_32f(int inRate, int outRate, int len, float rollf, float alpha,
                                              ResamplePolyphaseFixedPlan_32f* pSpec, AlgHint hint);
 ZolResult zolsResamplePolyphaseFixedInit_16s(int inRate, int outRate, int len, float rollf, float alpha,

@@ -11,6 +11,8 @@ ZolResult check(const void* src, const void* dst, const int* dstLen, int len, in
     return require(*phase >= 0 && *phase < factor, zolErrBadSamplePhase);
 }
 
+template <class T> void copyOne(const T* from, T* to) { std::memcpy(static_cast<void*>(to), from, sizeof(T)); }
+
 // By 2, pairs of samples are what complex samples are to their parts.
 template <size_t bytes> struct ByTwo;
 template <> struct ByTwo<2> { using Sample = int16_t; using Pair = Cplx16s; };
@@ -40,9 +42,7 @@ template <class T> ZolResult up(const T* src, int len, T* dst, int* dstLen, int 
     for (size_t i = 0; i < n; i += part) {
         const size_t some = std::min(part, n - i);
         zero(dst + i * step, some * step);
-        auto in = anywhere(src + i);
-        auto out = anywhere(dst + i * step + at);
-        for (size_t k = 0; k < some; ++k) out[k * step] = in[k];
+        for (size_t k = i; k < i + some; ++k) copyOne(src + k, dst + k * step + at);
     }
     return zolOk;
 }
@@ -53,8 +53,6 @@ template <class T> ZolResult down(const T* src, int len, T* dst, int* dstLen, in
     const size_t count = at < n ? (n - at + step - 1) / step : 0;
     *dstLen = int(count), *phase = int(at + count * step - n);
     if (step == 1) return copy(src, dst, n), zolOk;
-    auto in = anywhere(src + at);
-    auto out = anywhere(dst);
     size_t k = 0;
     if constexpr (sizeof(T) < 16)
         if (step == 2 && n >= 2) {
@@ -66,7 +64,7 @@ template <class T> ZolResult down(const T* src, int len, T* dst, int* dstLen, in
             };
             eachBlock<N>(k = n / 2, take, reinterpret_cast<Sample*>(dst), reinterpret_cast<const Pair*>(src));
         }
-    for (; k < count; ++k) out[k] = in[k * step];
+    for (; k < count; ++k) copyOne(src + at + k * step, dst + k);
     return zolOk;
 }
 
