@@ -25,4 +25,26 @@ template <class T> struct Anywhere {
     Element& operator[](size_t i) const { return p[i]; }
     Element& operator*() const { return *p; }
 };
+// Records forget the attribute: complex elements are read and written part by part.
+template <class C> requires isComplex<C> struct Anywhere<const C> {
+    const C* p;
+    C operator[](size_t i) const {
+        Anywhere<const Part<C>> part{parts(p + i)};
+        return {part[0], part[1]};
+    }
+    C operator*() const { return (*this)[0]; }
+};
+template <class C> requires isComplex<C> struct Anywhere<C> {
+    struct Element {
+        C* p;
+        operator C() const { return *Anywhere<const C>{p}; }
+        void operator=(C z) const {
+            Anywhere<Part<C>> part{parts(p)};
+            part[0] = z.re, part[1] = z.im;
+        }
+    };
+    C* p;
+    Element operator[](size_t i) const { return {p + i}; }
+    Element operator*() const { return {p}; }
+};
 template <class T> Anywhere<T> anywhere(T* p) { return {p}; }

@@ -36,14 +36,6 @@ struct Listed {
 
 namespace slides {
 
-template <class Tap> TapLanes<Tap> lanesOf(const Tap* p) {  // at any address
-    auto part = anywhere(parts(p));
-    Tap tap;
-    if constexpr (isComplex<Tap>) tap.re = part[0], tap.im = part[1];
-    else tap = part[0];
-    return tap;
-}
-
 // As many samples as `bytes` hold, in the lowest lanes.
 template <size_t bytes, class T> Vec<Part<T>> load(const T* p) {
     typename IntOf<std::min<size_t>(bytes, 8)>::type word;
@@ -60,7 +52,7 @@ void tile(std::index_sequence<i...>, const Tap* taps, size_t count, Position pos
     auto at = [last](size_t k) { return k + 1 < sizeof...(i) ? k * bytes / sizeof(T) : last; };
     Vec<Part<T>> sum[] = {(onto ? load<bytes>(y + at(i)) : Vec<Part<T>>(Part<T>(0)))...};
     for (size_t j = 0; j < count; ++j) {
-        const TapLanes<Tap> tap = lanesOf(taps + j);
+        const TapLanes<Tap> tap = anywhere(taps)[j];
         const T* from = x + position(j);
         asm("" : "+r"(from));  // or g++ would carry samples from one round to the next, through memory
         ((sum[i] = sum[i] + tap * load<bytes>(from + at(i))), ...);

@@ -35,7 +35,7 @@ void ramp(const Tap* taps, ptrdiff_t count, const T* x, ptrdiff_t length, ptrdif
                 ptrdiff_t stop = std::min(some, step > 0 ? length - at : at + 1);
                 auto sum = load<sizeof(T)>(y + i);
                 for (; j < stop; ++j)
-                    sum = sum + lanesOf(taps + j) * load<sizeof(T)>(x + at + step * j);
+                    sum = sum + TapLanes<Tap>(anywhere(taps)[j]) * load<sizeof(T)>(x + at + step * j);
                 store<sizeof(T)>(sum, y + i);
             }
         };
