@@ -1,10 +1,8 @@
 // Needs libfftw3-dev: fftw3 fftw3f
-#include <fftw3.h>
-
 #include <bit>
 #include <memory>
 
-#include "bench.h"
+#include "fftw.h"
 
 // FFTW asks these functions whether it may use AVX, and takes the program's before its own.
 #define WITHOUT_AVX extern "C" [[gnu::visibility("default")]] int
@@ -28,27 +26,6 @@ auto builder(GetSize getSize, ZolResult (*init)(Plan**, int, int, AlgHint, uint8
         init(&plan, order, scaleNone, hintNone, memory->data(), memory->data() + planSize);
         return std::shared_ptr<Plan>(memory, plan);
     };
-}
-
-unsigned effort(size_t n) { return n <= 4096 ? FFTW_PATIENT : FFTW_MEASURE; }
-
-#define FFTW(prefix, T, C)                                                                              \
-    prefix##_plan fftwPlan(size_t n, C* x, C* y) {                                                      \
-        auto points = [](C* z) { return reinterpret_cast<prefix##_complex*>(z); };                      \
-        return prefix##_plan_dft_1d(int(n), points(x), points(y), FFTW_FORWARD, effort(n));             \
-    }                                                                                                   \
-    prefix##_plan fftwPlan(size_t n, T* x, T* y) {                                                      \
-        return prefix##_plan_dft_r2c_1d(int(n), x, reinterpret_cast<prefix##_complex*>(y), effort(n));  \
-    }                                                                                                   \
-    void run(prefix##_plan plan) { prefix##_execute(plan); }
-FFTW(fftwf, float, Cplx32f)
-FFTW(fftw, double, Cplx64f)
-
-template <class X> Call fftw(size_t n, X* x, X* y) {
-    std::vector<X> signal(x, x + n);  // planning writes over the data
-    auto plan = fftwPlan(n, x, y);
-    std::copy(signal.begin(), signal.end(), x);
-    return [=] { run(plan); };
 }
 
 // Forward transforms beside FFTW's, and the set-up of a plan beside five of its transforms.

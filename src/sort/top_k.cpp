@@ -53,7 +53,7 @@ template <class T> void pickOne(Block<T> block, T* values, int64_t* places, size
         size_t at = count < most ? count++ : most - 1;
         for (; at && best[at - 1] < x; --at) best[at] = best[at - 1], bestPlaces[at] = bestPlaces[at - 1];
         best[at] = x, bestPlaces[at] = block.place + int64_t(i);
-        if (count == most) least = std::max(least, best[most - 1]);
+        if (count == most) least = std::max(least, T(best[most - 1]));
     }
     merge(anywhere(values), anywhere(places), n, best, bestPlaces, count, [](T a, T b) { return a > b; });
 }

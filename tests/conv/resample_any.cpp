@@ -135,43 +135,26 @@ TEST(ResampleAny, EveryOutputIsTheFilteredSignalAtItsTime) {
 }
 
 // From 44,100 to 48,000 samples a second and back. A signal in blocks gives what it gives at once, but for rounding.
-template <class T> ToneQuality thereAndBack(AlgHint hint, double amplitude) {
+template <class T> void thereAndBack(AlgHint hint, double amplitude, double rest) {
     Planned<T> planned(64, 256, 0.95f, 9, hint);
-    auto run = [&](const std::vector<T>& x, double factor, std::vector<int> lengths) {
-        std::vector<T> y(size_t(double(x.size()) * factor) + 2);
-        const int margin = 50;
-        double time = 0;
-        size_t written = 0;
-        for (int at = margin, k = 0; at < int(x.size()) - margin; ++k) {
-            const int len = std::min(lengths[size_t(k) % lengths.size()], int(x.size()) - margin - at);
-            int count = 0;
-            EXPECT_EQ(Resampler<T>::run(&x[size_t(at)], len, &y[written], factor, 1, &time, &count, planned.plan()),
-                      zolOk);
-            written += size_t(count), at += len, time -= len;
-        }
-        y.resize(written);
-        return y;
-    };
-    std::vector<T> x(20000);
-    for (size_t i = 0; i < x.size(); ++i) x[i] = T(amplitude * std::sin(2 * pi * 1000 / 44100 * double(i)));
+    std::vector<T> x = toneAt44100<T>(amplitude);
     for (double factor : {48.0 / 44.1, 44.1 / 48}) {
-        const std::vector<T> whole = run(x, factor, {20000}), parts = run(x, factor, {1, 999, 17, 2500});
+        auto resample = [&](const T* src, int len, T* dst, double* time, int* count) {
+            return Resampler<T>::run(src, len, dst, factor, 1, time, count, planned.plan());
+        };
+        auto whole = inCalls(x, factor, {20000}, resample), parts = inCalls(x, factor, {1, 999, 17, 2500}, resample);
         EXPECT_NEAR(double(whole.size()), double(parts.size()), 1) << "an output at the very end may count or not";
         for (size_t i = 0; i < std::min(whole.size(), parts.size()); ++i)
             EXPECT_NEAR(whole[i], parts[i], std::is_integral_v<T> ? 1 : 1e-6) << i;
         x = parts;
     }
-    return toneQuality(x.data(), x.size(), 1000 / 44100.0, amplitude);
+    expectToneAt44100(x, amplitude, rest);
 }
 
 TEST(ResampleAny, ATonePassesThereAndBack) {
-    auto expect = [](ToneQuality quality, double rest) {
-        EXPECT_NEAR(quality.level, 0, 0.1);
-        EXPECT_LT(quality.rest, rest);
-    };
-    expect(thereAndBack<float>(hintNone, 1), -80);
-    expect(thereAndBack<int16_t>(hintAccurate, 30000), -80);
-    expect(thereAndBack<int16_t>(hintNone, 30000), -70);
+    thereAndBack<float>(hintNone, 1, -80);
+    thereAndBack<int16_t>(hintAccurate, 30000, -80);
+    thereAndBack<int16_t>(hintNone, 30000, -70);
 }
 
 TEST(ResampleAny, SizesArePartOfTheInterface) {

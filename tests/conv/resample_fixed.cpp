@@ -134,40 +134,25 @@ TEST(ResampleFixed, EveryOutputIsTheFilteredSignalAtItsTime) {
 }
 
 // From 44,100 to 48,000 samples a second and back. A signal in blocks gives the very bits that it gives at once.
-template <class T> ToneQuality thereAndBack(AlgHint hint, double amplitude) {
-    auto run = [=](const std::vector<T>& x, int in, int out, std::vector<int> lengths) {
-        Planned<T> planned(in, out, 64, 0.95f, 9, hint);
-        std::vector<T> y(x.size() * size_t(out) / size_t(in) + 2);
-        const int margin = 40;
-        double time = 0;
-        size_t written = 0;
-        for (int at = margin, k = 0; at < int(x.size()) - margin; ++k) {
-            const int len = std::min(lengths[size_t(k) % lengths.size()], int(x.size()) - margin - at);
-            int count = 0;
-            EXPECT_EQ(Fixed<T>::run(&x[size_t(at)], len, &y[written], 1, &time, &count, planned.plan()), zolOk);
-            written += size_t(count), at += len, time -= len;
-        }
-        y.resize(written);
-        return y;
-    };
-    std::vector<T> x(20000);
-    for (size_t i = 0; i < x.size(); ++i) x[i] = T(amplitude * std::sin(2 * pi * 1000 / 44100 * double(i)));
+template <class T> void thereAndBack(AlgHint hint, double amplitude, double rest) {
+    std::vector<T> x = toneAt44100<T>(amplitude);
     for (auto [in, out] : {std::pair{44100, 48000}, {48000, 44100}}) {
-        const std::vector<T> whole = run(x, in, out, {20000});
-        EXPECT_EQ(whole, run(x, in, out, {1, 999, 17, 2500}));
+        Planned<T> planned(in, out, 64, 0.95f, 9, hint);
+        auto resample = [&](const T* src, int len, T* dst, double* time, int* count) {
+            return Fixed<T>::run(src, len, dst, 1, time, count, planned.plan());
+        };
+        const double factor = double(out) / in;
+        const std::vector<T> whole = inCalls(x, factor, {20000}, resample);
+        EXPECT_EQ(whole, inCalls(x, factor, {1, 999, 17, 2500}, resample));
         x = whole;
     }
-    return toneQuality(x.data(), x.size(), 1000 / 44100.0, amplitude);
+    expectToneAt44100(x, amplitude, rest);
 }
 
 TEST(ResampleFixed, ATonePassesThereAndBack) {
-    auto expect = [](ToneQuality quality, double rest) {
-        EXPECT_NEAR(quality.level, 0, 0.1);
-        EXPECT_LT(quality.rest, rest);
-    };
-    expect(thereAndBack<float>(hintNone, 1), -80);
-    expect(thereAndBack<int16_t>(hintAccurate, 30000), -80);
-    expect(thereAndBack<int16_t>(hintNone, 30000), -70);
+    thereAndBack<float>(hintNone, 1, -80);
+    thereAndBack<int16_t>(hintAccurate, 30000, -80);
+    thereAndBack<int16_t>(hintNone, 30000, -70);
 }
 
 TEST(ResampleFixed, SizesArePartOfTheInterface) {

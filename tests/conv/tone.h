@@ -1,8 +1,11 @@
 // A tone that went from one sampling rate to another: what is left of it, and what came with it.
 #pragma once
 
+#include <gtest/gtest.h>
+
+#include <algorithm>
 #include <cmath>
-#include <cstddef>
+#include <vector>
 
 struct ToneQuality {
     double level, rest;  // in decibels: of the tone against `amplitude`, of all else against the tone
@@ -19,10 +22,38 @@ template <class T> ToneQuality toneQuality(const T* x, size_t n, double frequenc
     }
     const double d = cc * ss - cs * cs, a = (xc * ss - xs * cs) / d, b = (xs * cc - xc * cs) / d;
     for (size_t i = 0; i < n; ++i) {
-        const double left =
-            x[i] - a * std::cos(turn * double(i)) - b * std::sin(turn * double(i));
+        const double left = x[i] - a * std::cos(turn * double(i)) - b * std::sin(turn * double(i));
         rest += left * left;
     }
     return {10 * std::log10((a * a + b * b) / (amplitude * amplitude)),
             10 * std::log10(rest / double(n) / ((a * a + b * b) / 2))};
+}
+
+// 1000 Hz at 44,100 samples a second.
+template <class T> std::vector<T> toneAt44100(double amplitude) {
+    std::vector<T> x(20000);
+    for (size_t i = 0; i < x.size(); ++i) x[i] = T(amplitude * std::sin(2 * std::acos(-1.0) * 1000 / 44100 * double(i)));
+    return x;
+}
+template <class T> void expectToneAt44100(const std::vector<T>& x, double amplitude, double rest) {
+    const ToneQuality quality = toneQuality(x.data(), x.size(), 1000 / 44100.0, amplitude);
+    EXPECT_NEAR(quality.level, 0, 0.1);
+    EXPECT_LT(quality.rest, rest);
+}
+
+// A signal in calls of these lengths, again and again: resample(src, len, dst, time, count).
+template <class T, class Resample>
+std::vector<T> inCalls(const std::vector<T>& x, double factor, const std::vector<int>& lengths, Resample resample) {
+    std::vector<T> y(size_t(double(x.size()) * factor) + 2);
+    const int margin = 50;  // the samples that an output reaches beyond its own
+    double time = 0;
+    size_t written = 0, call = 0;
+    for (int at = margin, end = int(x.size()) - margin; at < end; ++call) {
+        const int len = std::min(lengths[call % lengths.size()], end - at);
+        int count = 0;
+        EXPECT_EQ(resample(&x[size_t(at)], len, &y[written], &time, &count), 0);
+        written += size_t(count), at += len, time -= len;
+    }
+    y.resize(written);
+    return y;
 }

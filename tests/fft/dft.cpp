@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "core/packed.h"
-#include "support/fenced.h"
+#include "fft/memory.h"
 #include "zols.h"
 
 namespace {
@@ -33,14 +33,6 @@ KIND(C_32f, float, float) COMPLEX(32f)
 KIND(C_64f, double, double) COMPLEX(64f)
 KIND(R_32f, float, float) REAL(32f)
 KIND(R_64f, double, double) REAL(64f)
-
-// Memory behind a multiple of 64, where a plan has the least room.
-struct Memory {
-    explicit Memory(int size) : size(size_t(size)), behind((63 - this->size) % 64), bytes(this->size, behind) {}
-    operator uint8_t*() { return size ? bytes.data() : nullptr; }
-    size_t size, behind;
-    Fenced<uint8_t> bytes;
-};
 
 // A plan and its buffer in exactly the memory that GetSize asked for.
 template <class Kind> struct Built {
@@ -89,10 +81,6 @@ struct Signal {
 };
 
 const int flags[] = {scaleFwdByN, scaleInvByN, scaleBySqrtN, scaleNone};
-long double factor(int flag, bool inverse, size_t n) {
-    if (flag == scaleBySqrtN) return 1 / std::sqrt((long double)n);
-    return flag == (inverse ? scaleInvByN : scaleFwdByN) ? 1.0L / n : 1;
-}
 
 // get(k) beside the exact bins, within rounding.
 template <class T, class Get> void expectClose(const Signal& signal, bool inverse, long double factor, size_t below, Get get) {

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "fft/fft.h"
-#include "support/fenced.h"
+#include "fft/memory.h"
 #include "zols.h"
 
 namespace {
@@ -41,17 +41,6 @@ KIND(C_32f, float, float) COMPLEX(32f)
 KIND(C_64f, double, double) COMPLEX(64f)
 KIND(R_32f, float, float) REAL(32f)
 KIND(R_64f, double, double) REAL(64f)
-
-// Memory behind a multiple of 64, where a plan has the least room.
-struct Memory {
-    explicit Memory(int size) : size(size_t(size)), behind((63 - this->size) % 64), bytes(this->size, behind) {}
-    ~Memory() {
-        for (size_t i = 0; i < behind; ++i) EXPECT_EQ(bytes.data()[size + i], 0) << "written behind the memory";
-    }
-    operator uint8_t*() { return size ? bytes.data() : nullptr; }
-    size_t size, behind;
-    Fenced<uint8_t> bytes;
-};
 
 // A plan and its buffer in exactly the memory that GetSize asked for.
 template <class Kind> struct Built {
@@ -97,12 +86,6 @@ std::vector<int> flags(size_t n) {
 std::vector<size_t> shifts(size_t n) {
     if (n > 1 << 14) return {8};
     return {0, 1, 8};
-}
-
-// What a transform with this flag multiplies its results by.
-long double factor(int flag, bool inverse, size_t n) {
-    if (flag == scaleBySqrtN) return 1 / std::sqrt((long double)n);
-    return flag == (inverse ? scaleInvByN : scaleFwdByN) ? 1.0L / n : 1;
 }
 
 // Within rounding: in units of epsilon times the root mean square of the exact values.

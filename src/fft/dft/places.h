@@ -32,6 +32,9 @@ template <class Place, class Move> Scaled<Place> moved(Scaled<Place> place, Move
     return {moved(place.to, move), place.factor};
 }
 
+inline Vec<float> lowest(const float* p) { return Vec<float>(_mm_set_ss(*anywhere(p))); }
+inline Vec<double> lowest(const double* p) { return Vec<double>(_mm_set_sd(*anywhere(p))); }
+
 // A single point, which takes half a register of floats.
 inline Vec<double> loadPoint(Interleaved<const double> from) { return from.loadJoined(); }
 inline Vec<double> loadPoint(TwoArrays<const double> from) { return from.loadJoined(); }
@@ -41,7 +44,7 @@ inline Vec<float> loadPoint(Interleaved<const float> from) {
     return held(as<float>(Vec<double>(_mm_set_sd(z))));
 }
 inline Vec<float> loadPoint(TwoArrays<const float> from) {
-    return held(interleaveLow(Vec<float>(_mm_load_ss(from.re)), Vec<float>(_mm_load_ss(from.im))));
+    return held(interleaveLow(lowest(from.re), lowest(from.im)));
 }
 inline void storePoint(Interleaved<double> to, Vec<double> z) { to.storeJoined(z); }
 inline void storePoint(TwoArrays<double> to, Vec<double> z) { to.storeJoined(z); }
@@ -50,8 +53,7 @@ inline void storePoint(TwoArrays<float> to, Vec<float> z) { *anywhere(to.re) = z
 template <class Place, class T> void storePoint(Scaled<Place> to, Vec<T> z) { storePoint(to.to, z * Vec<T>(to.factor)); }
 
 // A real number as a point.
-inline Vec<float> realPoint(const float* p) { return held(Vec<float>(_mm_load_ss(p))); }
-inline Vec<double> realPoint(const double* p) { return held(Vec<double>(_mm_load_sd(p))); }
+template <class T> Vec<T> realPoint(const T* p) { return held(lowest(p)); }
 
 inline Vec<float> upper(Vec<float> z) { return highHalves(z, z); }
 inline Vec<double> upper(Vec<double> z) { return z; }
