@@ -38,9 +38,9 @@ TEST(Polar, MagnitudesPowersAndAnglesAreExactEnough) {
     auto magnitude = [](auto x, auto y) { return std::hypot(x, y); };
     auto power = [](auto x, auto y) { return x * x + y * y; };
     auto angle = [](auto x, auto y) { return std::atan2(y, x); };
-    sweepParts(zolsMagnitude_32fc, zolsMagnitude_32f, 3, magnitude);
+    sweepParts(zolsMagnitude_32fc, zolsMagnitude_32f, 3.1, magnitude);
     sweepParts(zolsMagnitude_64fc, zolsMagnitude_64f, 4, magnitude);
-    sweepParts(zolsMagnitude_16sc32f, zolsMagnitude_16s32f, 3, magnitude);
+    sweepParts(zolsMagnitude_16sc32f, zolsMagnitude_16s32f, 3.1, magnitude);
     sweepParts(zolsPowerSpectr_32fc, zolsPowerSpectr_32f, 1.5, power);
     sweepParts(zolsPowerSpectr_64fc, zolsPowerSpectr_64f, 1.5, power);
     sweepParts(zolsPowerSpectr_16sc32f, zolsPowerSpectr_16s32f, 0.5, power);

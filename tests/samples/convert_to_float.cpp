@@ -66,6 +66,7 @@ TEST(ConvertToFloat, DoublesBeyondFloatBecomeTheLargest) {
     const double in[] = {1e39, INFINITY, NAN, -NAN, -INFINITY, 1e-50, 0.1, -0.0};
     const float most = 3.4028234663852886e38f, want[] = {most, most, most, most, -most, 0, 0.1f, -0.0f};
     float out[8];
+    feclearexcept(FE_ALL_EXCEPT);  // what earlier tests raised would trap as well
     feenableexcept(FE_OVERFLOW | FE_INVALID);
     ZolResult result = zolsConvert_64f32f(in, out, 8);
     EXPECT_EQ(fedisableexcept(FE_ALL_EXCEPT), FE_OVERFLOW | FE_INVALID);
