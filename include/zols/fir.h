@@ -1,4 +1,12 @@
 // FIR filters for streams: with fixed taps, between sampling rates, with few taps far apart, and adaptive ones.
+//
+//     int planSize, bufferSize;
+//     zolsFIRSRGetSize(300, dt32f, &planSize, &bufferSize);
+//     uint8_t* plan = malloc(planSize);
+//     uint8_t* buffer = malloc(bufferSize);
+//     zolsFIRSRInit_32f(taps, 300, methodAuto, plan);
+//     float past[299] = {0};                               // the last samples before each block
+//     zolsFIRSR_32f(block, filtered, len, (FIRSRPlan_32f*)plan, past, past, buffer);
 #ifndef ZOLS_FIR_H
 #define ZOLS_FIR_H
 
@@ -8,7 +16,56 @@
 extern "C" {
 #endif
 
-// States live in memory of the caller, of the size that the size query tells.
+typedef struct FIRSRPlan_32f FIRSRPlan_32f;
+typedef struct FIRSRPlan_64f FIRSRPlan_64f;
+typedef struct FIRSRPlan_32fc FIRSRPlan_32fc;
+typedef struct FIRSRPlan_64fc FIRSRPlan_64fc;
+typedef struct FIRSRPlan32f_32fc FIRSRPlan32f_32fc;
+
+// --- Filters with fixed taps: pDst[i] = sum of pTaps[j] x[i-j], j from 0 to tapsLen - 1, where x are the samples of
+// pSrc and those before them.
+//
+// A plan holds taps. Filters only read it, so it serves any number of calls at a time, where it was built. Plan and
+// buffer may start at any address.
+//
+// Bytes for a plan and for the buffer of the filters. Types are dt32f, dt64f, dt32fc and dt64fc; 32f_32fc stands for
+// real taps on complex samples. Returns -6 for a tap count below 1, -59 for another type, -8 for a null pointer, -232
+// for more than 2^31 - 1 bytes.
+ZolResult zolsFIRSRGetSize(int tapsLen, DataType dataType, int* pSpecSize, int* pBufSize);
+ZolResult zolsFIRSRGetSize32f_32fc(int tapsLen, int* pSpecSize, int* pBufSize);
+
+// Builds a plan in pSpec. algType is a FilterMethod; methodAuto takes transforms for long filters in long calls.
+// Returns -6 for a tap count below 1, -8 for a null pointer, -228 for an unknown method, -232 like the size query.
+ZolResult zolsFIRSRInit_32f(const float* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
+ZolResult zolsFIRSRInit_64f(const double* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
+ZolResult zolsFIRSRInit_32fc(const Cplx32f* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
+ZolResult zolsFIRSRInit_64fc(const Cplx64f* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
+ZolResult zolsFIRSRInit32f_32fc(const float* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
+
+// Filters a block. pDlySrc has the tapsLen - 1 samples before it, oldest first, or is null for zeros; pDlyDst, if not
+// null, gets those before the next block. pDst may be pSrc or pDlySrc, and pDlyDst may be pDlySrc; other arrays don't
+// overlap. pSpec is the memory that Init got. Directly, the method of few taps, a stream gives the same bits however it
+// is cut into calls. Returns -8 for another null pointer, -6 for a length below 1, -13 for memory that holds no plan of
+// the kind.
+ZolResult zolsFIRSR_32f(const float* pSrc, float* pDst, int numIters, const FIRSRPlan_32f* pSpec, const float* pDlySrc,
+                        float* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRSR_64f(const double* pSrc, double* pDst, int numIters, const FIRSRPlan_64f* pSpec,
+                        const double* pDlySrc, double* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRSR_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int numIters, const FIRSRPlan_32fc* pSpec,
+                         const Cplx32f* pDlySrc, Cplx32f* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRSR_64fc(const Cplx64f* pSrc, Cplx64f* pDst, int numIters, const FIRSRPlan_64fc* pSpec,
+                         const Cplx64f* pDlySrc, Cplx64f* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRSR32f_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int numIters, const FIRSRPlan32f_32fc* pSpec,
+                            const Cplx32f* pDlySrc, Cplx32f* pDlyDst, uint8_t* pBuf);
+
+// Integers are filtered in single precision, directly whatever the plan's method, rounded to nearest, halves to even,
+// and saturated; a NaN becomes 0.
+ZolResult zolsFIRSR_16s(const int16_t* pSrc, int16_t* pDst, int numIters, const FIRSRPlan_32f* pSpec,
+                        const int16_t* pDlySrc, int16_t* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRSR_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int numIters, const FIRSRPlan_32fc* pSpec,
+                         const Cplx16s* pDlySrc, Cplx16s* pDlyDst, uint8_t* pBuf);
+
+// --- States live in memory of the caller, of the size that the size query tells.
 typedef struct FIRLMSState_32f FIRLMSState_32f;
 typedef struct FIRLMSState32f_16s FIRLMSState32f_16s;
 

@@ -67,11 +67,12 @@ template <size_t most, bool onto, size_t bytes, class... A> void rest(size_t reg
 
 }  // namespace slides
 
-// y[i] = sum of taps[j] x[i + position(j)] for n outputs, or that onto what stands in y. y doesn't overlap x. Real taps
-// go with complex samples, too.
+// y[i] = sum of taps[j] x[i + position(j)] for n outputs, or that onto what stands in y. y doesn't overlap x, unless n
+// is at most slideAtOnce: such outputs are written when all are known. Real taps go with complex samples, too.
+template <class T> constexpr size_t slideAtOnce = 8 * 16 / sizeof(T);
 template <bool onto = false, class Tap, class T, class Position>
 void slide(const Tap* taps, size_t count, Position position, const T* x, T* y, size_t n) {
-    constexpr size_t tile = 8, each = 16 / sizeof(T);
+    constexpr size_t each = 16 / sizeof(T), tile = slideAtOnce<T> / each;
     for (; n >= tile * each; n -= tile * each, x += tile * each, y += tile * each)
         slides::tile<onto, 16>(std::make_index_sequence<tile>(), taps, count, position, x, y, (tile - 1) * each);
     if (n >= each) {

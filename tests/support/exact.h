@@ -9,7 +9,7 @@
 using Exact = std::complex<long double>;
 
 template <class T> Exact exact(T x) {
-    if constexpr (isComplex<T>) return {x.re, x.im};
+    if constexpr (isComplex<T>) return Exact(x.re, x.im);
     else return x;
 }
 
