@@ -21,6 +21,11 @@ typedef struct FIRSRPlan_64f FIRSRPlan_64f;
 typedef struct FIRSRPlan_32fc FIRSRPlan_32fc;
 typedef struct FIRSRPlan_64fc FIRSRPlan_64fc;
 typedef struct FIRSRPlan32f_32fc FIRSRPlan32f_32fc;
+typedef struct FIRMRPlan_32f FIRMRPlan_32f;
+typedef struct FIRMRPlan_64f FIRMRPlan_64f;
+typedef struct FIRMRPlan_32fc FIRMRPlan_32fc;
+typedef struct FIRMRPlan_64fc FIRMRPlan_64fc;
+typedef struct FIRMRPlan32f_32fc FIRMRPlan32f_32fc;
 
 // --- Filters with fixed taps: pDst[i] = sum of pTaps[j] x[i-j], j from 0 to tapsLen - 1, where x are the samples of
 // pSrc and those before them.
@@ -63,6 +68,51 @@ ZolResult zolsFIRSR32f_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int numIters, co
 ZolResult zolsFIRSR_16s(const int16_t* pSrc, int16_t* pDst, int numIters, const FIRSRPlan_32f* pSpec,
                         const int16_t* pDlySrc, int16_t* pDlyDst, uint8_t* pBuf);
 ZolResult zolsFIRSR_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int numIters, const FIRSRPlan_32fc* pSpec,
+                         const Cplx16s* pDlySrc, Cplx16s* pDlyDst, uint8_t* pBuf);
+
+// --- Filters between two sampling rates: the samples x are spread among zeros, u[i * up + upPhase] = x[i], filtered,
+// and every down-th result is kept: pDst[m] = sum of pTaps[j] u[m * down + downPhase - j]. An iteration takes `down`
+// samples and gives `up`.
+//
+// Plans, buffers, types and methods are as above. Where both factors are 1, a plan is that of a filter with fixed taps
+// and methodAuto.
+//
+// Returns -26 for a tap count below 1, -29 for a negative factor, -8 for a null pointer, -59 for another type, -29 for
+// a factor of 0, -232 for more than 2^31 - 1 bytes.
+ZolResult zolsFIRMRGetSize(int tapsLen, int up, int down, DataType dataType, int* pSpecSize, int* pBufSize);
+ZolResult zolsFIRMRGetSize32f_32fc(int tapsLen, int up, int down, int* pSpecSize, int* pBufSize);
+
+// Returns -26 for a tap count below 1, -29 for a negative factor, -28 for a phase that is negative or not below its
+// factor, -8 for a null pointer, -9 if 4 * up * down + downPhase reaches 2^31 - 1, -232 like the size query.
+ZolResult zolsFIRMRInit_32f(const float* pTaps, int tapsLen, int up, int upPhase, int down, int downPhase,
+                            uint8_t* pSpec);
+ZolResult zolsFIRMRInit_64f(const double* pTaps, int tapsLen, int up, int upPhase, int down, int downPhase,
+                            uint8_t* pSpec);
+ZolResult zolsFIRMRInit_32fc(const Cplx32f* pTaps, int tapsLen, int up, int upPhase, int down, int downPhase,
+                             uint8_t* pSpec);
+ZolResult zolsFIRMRInit_64fc(const Cplx64f* pTaps, int tapsLen, int up, int upPhase, int down, int downPhase,
+                             uint8_t* pSpec);
+ZolResult zolsFIRMRInit32f_32fc(const float* pTaps, int tapsLen, int up, int upPhase, int down, int downPhase,
+                                uint8_t* pSpec);
+
+// Filters numIters * down samples to numIters * up. The delay lines have the last samples before the block and before
+// the next one, oldest first: tapsLen / up of them, rounded up. Where both factors are 1, that is one more than the
+// filter reads: the first one has no effect, and comes out equal to the second one. Arrays may be the same as above; in
+// place, pDst has room for all samples and all outputs. A stream gives the same bits however it is cut into calls, but
+// for transforms. Errors are those above.
+ZolResult zolsFIRMR_32f(const float* pSrc, float* pDst, int numIters, const FIRMRPlan_32f* pSpec, const float* pDlySrc,
+                        float* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRMR_64f(const double* pSrc, double* pDst, int numIters, const FIRMRPlan_64f* pSpec,
+                        const double* pDlySrc, double* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRMR_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int numIters, const FIRMRPlan_32fc* pSpec,
+                         const Cplx32f* pDlySrc, Cplx32f* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRMR_64fc(const Cplx64f* pSrc, Cplx64f* pDst, int numIters, const FIRMRPlan_64fc* pSpec,
+                         const Cplx64f* pDlySrc, Cplx64f* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRMR32f_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int numIters, const FIRMRPlan32f_32fc* pSpec,
+                            const Cplx32f* pDlySrc, Cplx32f* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRMR_16s(const int16_t* pSrc, int16_t* pDst, int numIters, const FIRMRPlan_32f* pSpec,
+                        const int16_t* pDlySrc, int16_t* pDlyDst, uint8_t* pBuf);
+ZolResult zolsFIRMR_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int numIters, const FIRMRPlan_32fc* pSpec,
                          const Cplx16s* pDlySrc, Cplx16s* pDlyDst, uint8_t* pBuf);
 
 // --- States live in memory of the caller, of the size that the size query tells.

@@ -46,9 +46,7 @@ template <class Tap, class T> constexpr Threshold threshold =
     isComplex<Tap> ? Threshold{18, 256} : isComplex<T> ? Threshold{64, 256} : Threshold{sizeof(T) == 4 ? 64 : 38, 128};
 constexpr int tooFewTaps = 3;  // for transforms, even if the caller asks for them
 
-template <class Tap, class T> struct Plan {
-    uint32_t id;
-    int32_t taps;
+template <class Tap, class T> struct Plan : PlanHead {
     FilterMethod method;
     const Tap* reversed;  // for the oldest sample first
     FftFilter<Tap> fft;
@@ -86,7 +84,7 @@ template <class Tap, class T> ZolResult init(const Tap* taps, int count, FilterM
         if (ZolResult bad = Fft<Tap>::forward(spectrum, spectrum, transform, scratch)) return bad;
         fft = {transform, spectrum, ptrdiff_t(1) << needs.order, ptrdiff_t(apart * (n - 1) + 1)};
     }
-    *plan = {planId<Tap, T>(Rates::one), count, method, reversed, fft};
+    *plan = {{planId<Tap, T>(Rates::one), count}, method, reversed, fft};
     return zolOk;
 }
 

@@ -13,10 +13,13 @@ template <class Tap, class T> constexpr uint32_t planId(Rates rates) {
     return uint32_t(rates) + (isComplex<Tap> << 8) + (isComplex<T> << 9) + ((sizeof(Part<T>) == 8) << 10);
 }
 
-// A plan begins at the next multiple of 64 in the caller's memory, with its identifier.
-constexpr size_t planAlignment = 64;
+// What every plan begins with, at the next multiple of 64 in the caller's memory.
+struct PlanHead {
+    uint32_t id;
+    int32_t taps;
+};
 template <class Plan, class Opaque> Plan* planIn(Opaque* memory) {
-    return Memory(const_cast<void*>(static_cast<const void*>(memory)), planAlignment).template take<Plan>(0);
+    return Memory(const_cast<void*>(static_cast<const void*>(memory))).template take<Plan>(0);
 }
 
 constexpr int64_t roundedUp(int64_t n, int64_t step) { return (n + step - 1) / step * step; }
