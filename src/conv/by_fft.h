@@ -65,11 +65,12 @@ ZolResult convolveByFft(Signal<T> x, ptrdiff_t taps, WriteTaps writeTaps, ptrdif
     T *spectrum = space.blocks, *block = spectrum + size;
     writeTaps(spectrum);
     zero(spectrum + taps, size_t(size - taps));
+    if (blocks.overlap) FftFilter<T>::turnBack(spectrum, taps, size);
     if (ZolResult bad = Fft<T>::forward(spectrum, spectrum, space.plan, space.work)) return bad;
 
     FftFilter<T> filter{space.plan, spectrum, size, taps};
     if (blocks.overlap) return filter.run(x, from, y, n, block, space.work);
-    if (ZolResult bad = filter.circle(x.read(0, size, block), block, space.work)) return bad;
+    if (ZolResult bad = filter.circle(x.read(0, size, block), block, block, space.work)) return bad;
     copy(block + from, y, size_t(n));
     return zolOk;
 }

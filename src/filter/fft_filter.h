@@ -72,20 +72,29 @@ template <class T> struct FftFilter {
     const T* spectrum;
     ptrdiff_t n, taps;
 
-    // All n results of n samples that follow each other in a circle. They may lie in the block themselves.
-    ZolResult circle(const T* samples, T* block, uint8_t* work) const {
+    // Taps and zeros as `run` wants them transformed: turned back in the circle, so that each block of results begins
+    // with what is wanted.
+    static void turnBack(T* circle, ptrdiff_t taps, ptrdiff_t n) {
+        std::rotate(circle, circle + taps - 1, circle + n);
+    }
+
+    // All n results of n samples that follow each other in a circle. They may lie in the block themselves, and so may
+    // the results.
+    ZolResult circle(const T* samples, T* block, T* results, uint8_t* work) const {
         if (ZolResult bad = Fft<T>::forward(samples, block, plan, work)) return bad;
         if (ZolResult bad = Fft<T>::multiply(spectrum, block, int(n))) return bad;
-        return Fft<T>::inverse(block, block, plan, work);
+        return Fft<T>::inverse(block, results, plan, work);
     }
 
     // y[i] = sum of taps[j] x[from + i - j], n - taps + 1 outputs a block. `block` has room for n samples, `work` is
-    // the plan's buffer. y doesn't overlap the signal.
+    // the plan's buffer. y doesn't overlap the signal, unless one block gives all outputs.
     ZolResult run(Signal<T> signal, ptrdiff_t from, T* y, ptrdiff_t count, T* block, uint8_t* work) const {
         const ptrdiff_t overlap = taps - 1, step = n - overlap;
         for (ptrdiff_t i = 0; i < count; i += step) {
-            if (ZolResult bad = circle(signal.read(from + i - overlap, n, block), block, work)) return bad;
-            copy(block + overlap, y + i, size_t(std::min(step, count - i)));
+            const bool whole = i + n <= count;  // what is too much gives way to the next block
+            T* const results = whole ? y + i : block;
+            if (ZolResult bad = circle(signal.read(from + i - overlap, n, block), block, results, work)) return bad;
+            if (!whole) copy(block, y + i, size_t(std::min(step, count - i)));
         }
         return zolOk;
     }

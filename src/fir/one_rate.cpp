@@ -75,14 +75,16 @@ template <class Tap, class T> ZolResult init(const Tap* taps, int count, FilterM
     for (size_t i = 0; i < n; ++i) reversed[n - 1 - i] = anywhere(taps)[i];
     FftFilter<Tap> fft{};
     if (method != methodDirect && count > tooFewTaps) {
-        constexpr size_t apart = spread<Tap, T>;
+        constexpr ptrdiff_t apart = spread<Tap, T>;
+        const ptrdiff_t block = ptrdiff_t(1) << needs.order, all = apart * (count - 1) + 1;
         typename Fft<Tap>::Plan* transform;
         if (ZolResult bad = Fft<Tap>::init(&transform, needs.order, scaleInvByN, hintNone, fftPlan, scratch))
             return bad;
-        zero(spectrum, size_t(1) << needs.order);
-        for (size_t i = 0; i < n; ++i) spectrum[apart * i] = anywhere(taps)[i];
+        zero(spectrum, size_t(block));
+        for (ptrdiff_t i = 0; i < count; ++i) spectrum[apart * i] = anywhere(taps)[size_t(i)];
+        FftFilter<Tap>::turnBack(spectrum, all, block);
         if (ZolResult bad = Fft<Tap>::forward(spectrum, spectrum, transform, scratch)) return bad;
-        fft = {transform, spectrum, ptrdiff_t(1) << needs.order, ptrdiff_t(apart * (n - 1) + 1)};
+        fft = {transform, spectrum, block, all};
     }
     *plan = {{planId<Tap, T>(Rates::one), count}, method, reversed, fft};
     return zolOk;
@@ -115,6 +117,7 @@ ZolResult filter(const T* x, T* y, size_t n, const Plan<Tap, T>& plan, const T* 
         Tap* const block = memory.take<Tap>(uint64_t(plan.fft.n));
         uint8_t* const work = memory.take<uint8_t>(0);
         const Signal<Tap> signal{real(x), end, real(window + reach)};
+        if (x != y) return plan.fft.run(signal, 0, real(y), end, block, work);
         for (ptrdiff_t i = (end - 1) / step * step; i >= 0; i -= step)
             if (ZolResult bad = plan.fft.run(signal, i, real(y) + i, std::min(step, end - i), block, work)) return bad;
         return zolOk;

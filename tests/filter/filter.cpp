@@ -72,6 +72,7 @@ template <class T> void byFft(int order, int count) {
     Fenced<T> taps{size_t(count)}, past{size_t(count - 1), 1}, x{size_t(length), 1}, y{size_t(outputs), 3};
     std::vector<T> spectrum(size_t(n), T{}), block(size_t(n), T{});
     for (size_t j = 0; j < taps.length(); ++j) spectrum[j] = taps.get(j);
+    FftFilter<T>::turnBack(spectrum.data(), count, n);
     ASSERT_EQ(Fft<T>::forward(spectrum.data(), spectrum.data(), plan, work.data()), zolOk);
     for (bool history : {false, true}) {
         Signal<T> signal{x, length, history ? past.data() + count - 1 : nullptr};
