@@ -148,10 +148,10 @@ void filter(const S* x, S* y, size_t n, const Plan<Tap, T>& plan, const S* past,
             const Listed places{plan.places + plan.first[p]};
             slide(plan.rows + p * history, size_t(plan.count[p]), places, streams, to, some);
         };
-        const bool direct = std::is_same_v<S, T> && up == 1;
+        size_t p = 0;
         if constexpr (std::is_same_v<S, T>)
-            if (direct) form(0, y);
-        for (size_t p = direct, group; p < up; p += group) {
+            if (up == 1) form(p++, y);  // nothing to put together
+        for (size_t group; p < up; p += group) {
             group = std::min<size_t>(up - p, plan.together);
             S* const results = reinterpret_cast<S*>(out);
             for (size_t i = 0; i < group; ++i) {

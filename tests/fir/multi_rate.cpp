@@ -119,7 +119,8 @@ TEST(FIRMultiRate, IsItsDefinitionHoweverTheStreamIsCut) {
     for (Rates r : {Rates{1500, 160, 3, 147, 100}, {300, 147, 146, 160, 159}, {3000, 3, 1, 2, 0}, {400, 1, 0, 3, 1}})
         all(r, 70);
     for (Rates r : {Rates{9, 4999, 4998, 1, 0}, {9000, 5000, 7, 4999, 4998}, {6, 1, 0, 5001, 5000}}) all(r, 4);
-    for (size_t iterations : {300, 5000}) check(f32, {7, 3, 0, 2, 1}, iterations), check(s16, {7, 2, 0, 3, 1}, iterations);
+    for (size_t iterations : {300, 5000})
+        check(f32, {7, 3, 0, 2, 1}, iterations), check(s16, {7, 2, 0, 3, 1}, iterations);
 }
 
 TEST(FIRMultiRate, SizesArePartOfTheInterface) {
