@@ -73,7 +73,7 @@ template <class Tap, class T> struct Plan : PlanHead {
 
     // Iterations at a time: as many as the first-level cache holds, if the buffer has room for them.
     void divide(int64_t buffer) {
-        const int64_t all = (buffer - 192) / int64_t(sizeof(T)), quick = 24576 / int64_t(sizeof(T)) / (up + down + 1);
+        const int64_t all = (buffer - 256) / int64_t(sizeof(T)), quick = 24576 / int64_t(sizeof(T)) / (up + down + 1);
         const int64_t fits = (all - tail() * down) / (down + together);
         most = int32_t(std::min(fits, std::max<int64_t>(quick / 32 * 32, 64)));
     }
@@ -133,7 +133,7 @@ void filter(const S* x, S* y, size_t n, const Plan<Tap, T>& plan, const S* past,
     const size_t up = size_t(plan.up), down = size_t(plan.down), history = size_t(plan.history),
                  tail = size_t(plan.tail()), room = size_t(plan.room()), most = size_t(plan.most);
     Memory memory(buffer);
-    T *const streams = memory.take<T>(down * room), *const out = memory.take<T>(most * plan.together);
+    T *const streams = memory.take<T>(down * room), *const out = memory.take<T>(most * plan.together + 3);
     for (size_t i = 0; i < history; ++i) readHistory(past ? past + i : past, streams + plan.places[i], 1);
     writeHistory(past, x, n * down, next, history);
     if (x == y && up > down) {  // from the end of the destination on, outputs never catch up with them
@@ -144,18 +144,19 @@ void filter(const S* x, S* y, size_t n, const Plan<Tap, T>& plan, const S* past,
     for (size_t some; n; n -= some, x += some * down, y += some * up) {
         some = std::min(n, most);
         deal(x, some, down, streams + tail, room);
-        auto form = [&](size_t p, T* to) {
+        auto form = [&](size_t p, T* to, size_t n) {
             const Listed places{plan.places + plan.first[p]};
-            slide(plan.rows + p * history, size_t(plan.count[p]), places, streams, to, some);
+            slide(plan.rows + p * history, size_t(plan.count[p]), places, streams, to, n);
         };
         size_t p = 0;
         if constexpr (std::is_same_v<S, T>)
-            if (up == 1) form(p++, y);  // nothing to put together
+            if (up == 1) form(p++, y, some);  // nothing to put together
         for (size_t group; p < up; p += group) {
             group = std::min<size_t>(up - p, plan.together);
             S* const results = reinterpret_cast<S*>(out);
             for (size_t i = 0; i < group; ++i) {
-                form(p + i, out + i * most);
+                // In whole registers: what lies behind the streams and the outputs is ours, too.
+                form(p + i, out + i * most, size_t(roundedUp(int64_t(some), 16 / sizeof(T))));
                 fromWorking(out + i * most, results + i * most, some);
             }
             turnOver(results, most, y + p, up, group, some);
