@@ -41,7 +41,7 @@ template <class Tap, class T = Tap> ZolResult getSize(int taps, int* planSize, i
 }
 
 // Lengths from which transforms take over.
-struct Threshold { int taps, samples; };
+struct Threshold { int taps; size_t samples; };
 template <class Tap, class T> constexpr Threshold threshold =
     isComplex<Tap> ? Threshold{18, 256} : isComplex<T> ? Threshold{64, 256} : Threshold{sizeof(T) == 4 ? 64 : 38, 128};
 constexpr int tooFewTaps = 3;  // for transforms, even if the caller asks for them
@@ -51,7 +51,9 @@ template <class Tap, class T> struct Plan : PlanHead {
     const Tap* reversed;  // for the oldest sample first
     FftFilter<Tap> fft;
 
-    bool byFft(int n) const {
+    // Products that take no longer than another block of transforms.
+    size_t asLongAsABlock() const { return size_t(fft.n) * (isComplex<T> ? 8 : 16); }
+    bool byFft(size_t n) const {
         if (taps <= tooFewTaps || method == methodDirect) return false;
         return method == methodFFT || (taps >= threshold<Tap, T>.taps && n >= threshold<Tap, T>.samples);
     }
@@ -90,7 +92,7 @@ template <class Tap, class T> ZolResult init(const Tap* taps, int count, FilterM
     return zolOk;
 }
 
-// y[i] = sum of taps[j] x[i + j], last outputs first: y may begin anywhere in x.
+// y[i] = sum of taps[j] x[i + j], last outputs first: y may be x or begin behind it.
 template <class Tap, class T> void slideFromEnd(const Tap* taps, size_t count, const T* x, T* y, size_t n) {
     constexpr size_t tile = slideAtOnce<T>;
     size_t i = n / tile * tile;
@@ -98,31 +100,42 @@ template <class Tap, class T> void slideFromEnd(const Tap* taps, size_t count, c
     while (i) i -= tile, slide(taps, count, Every<1>(), x + i, y + i, tile);
 }
 
-// Outputs are formed from the last to the first, so that they can replace the samples.
+// Samples as transforms see them.
+template <class Tap, class T> auto* seen(T* x) {
+    if constexpr (spread<Tap, T> == 1) return x;
+    else return parts(x);
+}
+
+// `past` has the samples before x. In place, each block is replaced when those behind it are done.
+template <class Tap, class T>
+ZolResult filterByFft(const T* x, T* y, size_t n, const Plan<Tap, T>& plan, const T* past, Memory memory) {
+    constexpr ptrdiff_t apart = spread<Tap, T>;
+    const FftFilter<Tap>& fft = plan.fft;
+    const size_t taps = size_t(plan.taps), reach = taps - 1, inBlock = size_t((fft.n - fft.taps + 1) / apart);
+    if (const size_t rest = n % inBlock; n > inBlock && rest * taps < plan.asLongAsABlock()) {
+        n -= rest;
+        slideFromEnd(plan.reversed, taps, x + n - reach, y + n, rest);
+    }
+
+    Tap* const block = memory.take<Tap>(uint64_t(fft.n));
+    uint8_t* const work = memory.take<uint8_t>(0);
+    const ptrdiff_t end = apart * ptrdiff_t(n), step = apart * ptrdiff_t(inBlock);
+    const Signal<Tap> signal{seen<Tap>(x), end, seen<Tap>(past + reach)};
+    Tap* const to = seen<Tap>(y);
+    if (x != y) return fft.run(signal, 0, to, end, block, work);
+    for (ptrdiff_t i = (end - 1) / step * step; i >= 0; i -= step)
+        if (ZolResult bad = fft.run(signal, i, to + i, std::min(step, end - i), block, work)) return bad;
+    return zolOk;
+}
+
 template <class Tap, class T>
 ZolResult filter(const T* x, T* y, size_t n, const Plan<Tap, T>& plan, const T* past, T* next, uint8_t* buffer) {
-    const size_t taps = size_t(plan.taps), reach = taps - 1;
+    const size_t taps = size_t(plan.taps), reach = taps - 1, first = std::min(reach, n);
     Memory memory(buffer);
     T* const window = memory.take<T>(2 * taps);
     readHistory(past, window, reach);
     writeHistory(past, x, n, next, reach);
-
-    if (plan.byFft(int(n))) {
-        constexpr ptrdiff_t apart = spread<Tap, T>;
-        auto real = [](auto* p) {
-            if constexpr (apart == 1) return p;
-            else return parts(p);
-        };
-        const ptrdiff_t step = plan.fft.n - plan.fft.taps + 1, end = apart * ptrdiff_t(n);
-        Tap* const block = memory.take<Tap>(uint64_t(plan.fft.n));
-        uint8_t* const work = memory.take<uint8_t>(0);
-        const Signal<Tap> signal{real(x), end, real(window + reach)};
-        if (x != y) return plan.fft.run(signal, 0, real(y), end, block, work);
-        for (ptrdiff_t i = (end - 1) / step * step; i >= 0; i -= step)
-            if (ZolResult bad = plan.fft.run(signal, i, real(y) + i, std::min(step, end - i), block, work)) return bad;
-        return zolOk;
-    }
-    const size_t first = std::min(reach, n);
+    if (plan.byFft(n)) return filterByFft(x, y, n, plan, window, memory);
     copy(x, window + reach, first);
     slideFromEnd(plan.reversed, taps, x, y + first, n - first);
     slide(plan.reversed, taps, Every<1>(), window, y, first);
