@@ -115,9 +115,60 @@ ZolResult zolsFIRMR_16s(const int16_t* pSrc, int16_t* pDst, int numIters, const 
 ZolResult zolsFIRMR_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int numIters, const FIRMRPlan_32fc* pSpec,
                          const Cplx16s* pDlySrc, Cplx16s* pDlyDst, uint8_t* pBuf);
 
-// --- States live in memory of the caller, of the size that the size query tells.
+// --- The filters below keep a state in memory of the caller, of the size that the size query tells.
+typedef struct FIRSparseState_32f FIRSparseState_32f;
+typedef struct FIRSparseState_32fc FIRSparseState_32fc;
+typedef struct IIRSparseState_32f IIRSparseState_32f;
 typedef struct FIRLMSState_32f FIRLMSState_32f;
 typedef struct FIRLMSState32f_16s FIRLMSState32f_16s;
+
+// --- Sparse filters: y[n] = sum of pNZTaps[i] x[n - pNZTapPos[i]], for echoes and combs. Only the nzTapsLen taps that
+// are given take time, however long their delays.
+//
+//     const float taps[] = {1, 0.5f};
+//     const int delays[] = {0, 22050};
+//     int size;
+//     zolsFIRSparseGetStateSize_32f(2, 22050, &size);
+//     FIRSparseState_32f* echo;                                     // lies in memory of that size
+//     zolsFIRSparseInit_32f(&echo, taps, delays, 2, NULL, memory);
+//     zolsFIRSparse_32f(block, filtered, len, echo);                // block after block
+//
+// A signal gives the same bits however it is cut into calls. pDst is pSrc or doesn't overlap it.
+//
+// Bytes of a state; order is the longest delay, or 1 if that is 0. Returns -8 for a null pointer, -26 for a tap count
+// or an order below 1, -232 for more than 2^31 - 1 bytes.
+ZolResult zolsFIRSparseGetStateSize_32f(int nzTapsLen, int order, int* pStateSize);
+ZolResult zolsFIRSparseGetStateSize_32fc(int nzTapsLen, int order, int* pStateSize);
+
+// Builds a state in pBuffer and stores its address in *ppState. The delays increase from 0 or more. pDlyLine may be
+// null for zeros. Returns -8 for another null pointer, -26 for a tap count below 1, -194 for other delays, -232 like
+// the size query.
+ZolResult zolsFIRSparseInit_32f(FIRSparseState_32f** ppState, const float* pNZTaps, const int* pNZTapPos, int nzTapsLen,
+                                const float* pDlyLine, uint8_t* pBuffer);
+ZolResult zolsFIRSparseInit_32fc(FIRSparseState_32fc** ppState, const Cplx32f* pNZTaps, const int* pNZTapPos,
+                                 int nzTapsLen, const Cplx32f* pDlyLine, uint8_t* pBuffer);
+
+// The delay line: as many samples as the longest delay, the newest one first. SetDlyLine takes null for zeros. Returns
+// -8 for another null pointer.
+ZolResult zolsFIRSparseGetDlyLine_32f(const FIRSparseState_32f* pState, float* pDlyLine);
+ZolResult zolsFIRSparseSetDlyLine_32f(FIRSparseState_32f* pState, const float* pDlyLine);
+ZolResult zolsFIRSparseGetDlyLine_32fc(const FIRSparseState_32fc* pState, Cplx32f* pDlyLine);
+ZolResult zolsFIRSparseSetDlyLine_32fc(FIRSparseState_32fc* pState, const Cplx32f* pDlyLine);
+
+// Returns -8 for a null pointer, -6 for a length below 1.
+ZolResult zolsFIRSparse_32f(const float* pSrc, float* pDst, int len, FIRSparseState_32f* pState);
+ZolResult zolsFIRSparse_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int len, FIRSparseState_32fc* pState);
+
+// With feedback: the first nzTapsLen1 taps and delays are those of samples as above, nzTapsLen2 more are those of
+// earlier outputs: + pNZTaps[i] y[n - pNZTapPos[i]]. These delays increase from 1 or more.
+//
+// pDlyLine holds samples and behind them outputs, as many as the longest delay of each, the newest one first; null for
+// zeros. Returns -8 for another null pointer, -25 for a tap count below 1 (the size query: nzTapsLen2 below 0), -194
+// for other delays (the size query: an order below 0), -232 for more than 2^31 - 1 bytes, -6 for a length below 1.
+ZolResult zolsIIRSparseGetStateSize_32f(int nzTapsLen1, int nzTapsLen2, int order1, int order2, int* pStateSize);
+ZolResult zolsIIRSparseInit_32f(IIRSparseState_32f** ppState, const float* pNZTaps, const int* pNZTapPos,
+                                int nzTapsLen1, int nzTapsLen2, const float* pDlyLine, uint8_t* pBuffer);
+ZolResult zolsIIRSparse_32f(const float* pSrc, float* pDst, int len, IIRSparseState_32f* pState);
 
 // --- Adaptive filters: after each output y their taps move by 2 mu (pRef[i] - y) times the sample that each of them
 // met, so that the outputs come closer to pRef.
