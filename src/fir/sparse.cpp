@@ -71,11 +71,13 @@ template <class T> void filter(SparseTaps<T>& f, const T* src, T* dst, size_t n)
 void addBack(const SparseTaps<float>& f, float* past, size_t n) {
     const size_t count = size_t(f.count), shortest = f.order() - size_t(f.positions[count - 1]);
     float* y = past + f.order();
-    if (shortest == 1) {  // the output before is at hand before memory has it
-        float last = *anywhere(y - 1);
+    if (shortest < 4) {
+        auto returned = [&](size_t i, size_t j) { return anywhere(past)[i + size_t(f.positions[j])]; };
+        float last = returned(0, count - 1);
         for (size_t i = 0; i < n; ++i) {
             float sum = anywhere(y)[i];
-            for (size_t j = 0; j + 1 < count; ++j) sum += f.taps[j] * anywhere(past)[i + size_t(f.positions[j])];
+            for (size_t j = 0; j + 1 < count; ++j) sum += f.taps[j] * returned(i, j);
+            if (shortest > 1) last = returned(i, count - 1);  // else it is at hand before memory has it
             anywhere(y)[i] = last = sum + f.taps[count - 1] * last;
         }
         return;
