@@ -47,8 +47,8 @@ private:
     double sum[4], echo[4];  // what the group's inputs so far, and the outputs before it, add to its outputs
     double x1, x2, y1, y2;   // the last samples
     double given[2];
-    int32_t since;  // setDelays(): 0, 1, or 2 samples and more
-    int32_t place;  // in the group
+    uint32_t since;  // setDelays(): 0, 1, or 2 samples and more
+    uint32_t place;  // in the group
 
     void set(double d0, double d1) {
         given[0] = d0, given[1] = d1, since = place = 0;
@@ -67,7 +67,7 @@ private:
         } else {
             echoes(Four::load(w + 3), Four::load(w2), y, y1).store(echo), std::fill_n(sum, 4, 0.);
         }
-        x2 = x1, x1 = x, y2 = y1, y1 = y, place = (place + 1) % 4, since = std::min(since + 1, 2);
+        x2 = x1, x1 = x, y2 = y1, y1 = y, place = (place + 1) % 4, since += since < 2;
         return y;
     }
 

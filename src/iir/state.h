@@ -25,7 +25,7 @@ template <class T> struct IirFilter {
     size_t delays;    // numbers in the delay line
 
     // Calls op with what filters.
-    template <class Op> void with(Op op) {
+    template <class Op> [[gnu::always_inline]] void with(Op op) {
         if constexpr (!isComplex<T>) {
             if (method == IirMethod::groups) return op(groups);
             if (method == IirMethod::formOne) return op(formOne);
@@ -33,7 +33,7 @@ template <class T> struct IirFilter {
         if (method == IirMethod::cascade) op(cascade);
         else op(recursion);
     }
-    void run(const T* src, T* dst, size_t n) {
+    [[gnu::noinline]] void run(const T* src, T* dst, size_t n) {
         with([=](auto& filter) { filter.run(src, dst, n); });
     }
     void getDelays(T* to) const {
