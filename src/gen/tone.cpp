@@ -7,11 +7,12 @@
 namespace {
 
 template <class T, Fraction fraction, class D> void write(D* dst, size_t n, double magn, double f, double phase) {
+    using Points = Wave<T, sizeof(Part<D>) < sizeof(double)>;
     auto put = [=](size_t i, auto p, size_t count) __attribute__((always_inline)) {
         auto re = stored<Part<D>, fraction>(p.re);
         if constexpr (isComplex<D>) {
             auto im = stored<Part<D>, fraction>(p.im);
-            Block<D, Wave<T>::N> z;
+            Block<D, Points::N> z;
 #pragma GCC unroll 8
             for (size_t r = 0; r < re.registers; ++r)
                 z[2 * r] = interleaveLow(re[r], im[r]), z[2 * r + 1] = interleaveHigh(re[r], im[r]);
@@ -20,7 +21,7 @@ template <class T, Fraction fraction, class D> void write(D* dst, size_t n, doub
             re.storeUpTo(dst + i, count);
         }
     };
-    Wave<T>(f, n).run({magn * std::cos(phase), magn * std::sin(phase)}, n, put);
+    Points(f, n).run({magn * std::cos(phase), magn * std::sin(phase)}, n, put);
 }
 
 template <class D, class M, class P>
