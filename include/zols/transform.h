@@ -1,4 +1,4 @@
-// Cosine transforms, single values of a spectrum, and Haar wavelets.
+// Cosine and Hilbert transforms, single values of a spectrum, and Haar wavelets.
 //
 // Data may start at any address.
 #ifndef ZOLS_TRANSFORM_H
@@ -14,6 +14,8 @@ typedef struct DCTFwdPlan_32f DCTFwdPlan_32f;
 typedef struct DCTFwdPlan_64f DCTFwdPlan_64f;
 typedef struct DCTInvPlan_32f DCTInvPlan_32f;
 typedef struct DCTInvPlan_64f DCTInvPlan_64f;
+typedef struct HilbertPlan_32f32fc HilbertPlan_32f32fc;
+typedef struct HilbertPlan_64f64fc HilbertPlan_64f64fc;
 
 // --- The cosine transform of n numbers, for any n. With g = sqrt(2/n), but 1/sqrt(n) for k = 0:
 //     forward   X[k] = g sum over j of x[j] cos(pi (2j + 1) k / 2n)
@@ -45,6 +47,24 @@ ZolResult zolsDCTFwd_32f(const float* pSrc, float* pDst, const DCTFwdPlan_32f* p
 ZolResult zolsDCTFwd_32f_I(float* pSrcDst, const DCTFwdPlan_32f* pPlan, uint8_t* pBuffer);
 ZolResult zolsDCTInv_32f(const float* pSrc, float* pDst, const DCTInvPlan_32f* pPlan, uint8_t* pBuffer);
 ZolResult zolsDCTInv_32f_I(float* pSrcDst, const DCTInvPlan_32f* pPlan, uint8_t* pBuffer);
+
+// --- The analytic signal of n real samples: they are the real parts, and the imaginary ones are their Hilbert
+// transform, which makes sines of cosines. So its spectrum is that of the samples, with bins 1 to below n/2 doubled and
+// those above n/2 empty. The magnitude is the signal's envelope, the phase its instantaneous phase.
+//
+// Bytes for a plan, and for the buffer that Init and every transform use. Returns -8 for a null pointer, -6 for a
+// length below 1 or that the discrete Fourier transform doesn't take, -4 for sizes that an int can't hold. hint has no
+// effect.
+ZolResult zolsHilbertGetSize_32f32fc(int len, AlgHint hint, int* pSpecSize, int* pWorkBufSize);
+ZolResult zolsHilbertGetSize_64f64fc(int len, AlgHint hint, int* pSpecSize, int* pWorkBufSize);
+
+// Builds a plan in the memory at pPlan, where it must stay. Returns as above, and has written nothing then.
+ZolResult zolsHilbertInit_32f32fc(int len, AlgHint hint, HilbertPlan_32f32fc* pPlan, uint8_t* pBuffer);
+ZolResult zolsHilbertInit_64f64fc(int len, AlgHint hint, HilbertPlan_64f64fc* pPlan, uint8_t* pBuffer);
+
+// Returns -8 for a null pointer, -13 for memory that holds no plan of this kind. pDst may begin where pSrc does.
+ZolResult zolsHilbert_32f32fc(const float* pSrc, Cplx32f* pDst, const HilbertPlan_32f32fc* pPlan, uint8_t* pBuffer);
+ZolResult zolsHilbert_64f64fc(const double* pSrc, Cplx64f* pDst, const HilbertPlan_64f64fc* pPlan, uint8_t* pBuffer);
 
 // --- One value of the spectrum of len samples, at any frequency rFreq from 0 to below 1, in turns a sample: the sum
 // of x[n] exp(-2 pi i rFreq n).
