@@ -12,27 +12,32 @@
 
 namespace dct {
 
+inline Vec<float> evensBackwards(Vec<float> a, Vec<float> b) { return _mm_shuffle_ps(b, a, 0x22); }
+inline Vec<double> evensBackwards(Vec<double> a, Vec<double> b) { return evens(b, a); }
 inline Vec<float> oddsBackwards(Vec<float> a, Vec<float> b) { return _mm_shuffle_ps(b, a, 0x77); }
 inline Vec<double> oddsBackwards(Vec<double> a, Vec<double> b) { return odds(b, a); }
 
-// In all sweeps the last register takes some numbers again. None works in place.
+// Calls body(i) for registers of n numbers. In all sweeps the last one takes some numbers again; none works in place.
+template <size_t N, class Body> void eachRegister(size_t n, Body body) {
+    for (size_t i = 0; i < n - N; i += N) body(i);
+    body(n - N);
+}
+
 template <class T> FLATTEN void samplesToPoints(const T* x, T* z, size_t n) {
     using V = Vec<T>;
     constexpr size_t N = V::lanes;
-    for (size_t i = 0; i < n / 2; i += N) {
-        i = std::min(i, n / 2 - N);
+    eachRegister<N>(n / 2, [=](size_t i) {
         V a = V::load(x + 2 * i), b = V::load(x + 2 * i + N);
         evens(a, b).store(z + i), oddsBackwards(a, b).store(z + (n - N - i));
-    }
+    });
 }
 template <class T> FLATTEN void pointsToSamples(const T* z, T* x, size_t n) {
     using V = Vec<T>;
     constexpr size_t N = V::lanes;
-    for (size_t i = 0; i < n / 2; i += N) {
-        i = std::min(i, n / 2 - N);
+    eachRegister<N>(n / 2, [=](size_t i) {
         V a = V::load(z + i), b = reverse(V::load(z + (n - N - i)));
         interleaveLow(a, b).store(x + 2 * i), interleaveHigh(a, b).store(x + 2 * i + N);
-    }
+    });
 }
 
 // A register of bins k, k + 1 …
@@ -65,12 +70,11 @@ template <class T> void makeFactors(size_t n, T* table) {
 // Calls join(k, a, b) for a register of bins at a time.
 template <class T, class Join> void eachBins(size_t n, const T* factors, Join join) {
     constexpr size_t N = Vec<T>::lanes;
-    const size_t last = n / 4 - N + 1;
-    auto factor = [&](size_t i) { return Vec<T>::loadAligned(factors + i * N); };
-    for (size_t k = 1; k < last + N; k += N, factors += 4 * N) {
-        k = std::min(k, last);
-        join(k, Bins<T>(factor(0), factor(1)), Bins<T>(factor(2), factor(3)));
-    }
+    eachRegister<N>(n / 4, [&](size_t i) {
+        auto factor = [&](size_t i) { return Vec<T>::loadAligned(factors + i * N); };
+        join(i + 1, Bins<T>(factor(0), factor(1)), Bins<T>(factor(2), factor(3)));
+        factors += 4 * N;
+    });
 }
 
 // first: 1/sqrt(n).
@@ -78,9 +82,13 @@ template <class T> FLATTEN void pointsToCosines(const T* z, T* y, size_t n, cons
     constexpr size_t N = Vec<T>::lanes;
     const size_t m = n / 2;
     eachBins(n, factors, [=](size_t k, Bins<T> a, Bins<T> b) {
-        Bins<T> p = load(z + 2 * k), q = reversedConjugate(load(z + 2 * (m - k - (N - 1))));
-        Bins<T> s = (p + q) * a, t = (p - q) * b, u = s + t, v = s - t;
-        Vec<T> half = T(std::numbers::sqrt2 / 2), re = v.re * half, im = v.im * half;
+        const T* behind = z + 2 * (m - k - (N - 1));
+        Vec<T> c = Vec<T>::load(behind), d = Vec<T>::load(behind + N);
+        Vec<T> re = evensBackwards(c, d), im = oddsBackwards(c, d);  // the other bins, whose conjugates meet p
+        Bins<T> p = load(z + 2 * k), s = Bins<T>(p.re + re, p.im - im) * a, t = Bins<T>(p.re - re, p.im + im) * b;
+        Bins<T> u = s + t, v = s - t;
+        const Vec<T> half = T(std::numbers::sqrt2 / 2);
+        re = v.re * half, im = v.im * half;
         u.re.store(y + k), (re + im).store(y + m + k);
         reverse(re - im).store(y + (m - k - (N - 1))), reverse(-u.im).store(y + (n - k - (N - 1)));
     });

@@ -1,6 +1,7 @@
 // Cosine transforms, forwards and back.
 #include "core/checks.h"
 #include "core/entry.h"
+#include "core/pick.h"
 #include "xform/dct/even.h"
 #include "xform/dct/few.h"
 #include "xform/dct/odd.h"
@@ -66,7 +67,7 @@ ZolResult run(const T* src, T* dst, const P* plan, uint8_t* buffer) {
     if (plan->needsBuffer && !buffer) return zolErrNullPointer;
     const int n = plan->n;
     if (methodOf(n) == Method::straight) {
-        straight<inverse>(size_t(n), src, dst);
+        pick<1, 2, 4, 8>(n, [=](auto n) { straight<inverse, n>(src, dst); });
     } else if (methodOf(n) == Method::sums) {
         sums<inverse>(size_t(n), src, dst, plan->table, plan->first, plan->gain);
     } else if (!plan->fft && n <= largestFew<T>) {
