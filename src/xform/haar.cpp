@@ -2,7 +2,7 @@
 #include "core/checks.h"
 #include "core/element.h"
 #include "core/entry.h"
-#include "core/scale.h"
+#include "core/exact.h"
 
 namespace {
 
@@ -30,11 +30,17 @@ template <class T> void join(const T* low, const T* high, T* dst, size_t n) {
 
 // Sums and differences of 16 bits take 17; halving them is one more bit of scale.
 void split(const int16_t* src, size_t n, int16_t* low, int16_t* high, int scaleFactor) {
+    using V = Vec<int16_t>;
     auto x = anywhere(src);
     auto l = anywhere(low), h = anywhere(high);
-    withScale<int16_t, 17>(std::clamp(scaleFactor, -64, 64) + 1, [=](auto rule) {
-#pragma GCC ivdep
-        for (size_t i = 0; i < n / 2; ++i) {
+    withScale<int16_t, 16>(std::clamp(scaleFactor, -64, 64) + 1, [=](auto rule) {
+        size_t i = 0;
+        for (; i + V::lanes <= n / 2; i += V::lanes) {
+            V first = V::load(src + 2 * i), next = V::load(src + 2 * i + V::lanes);
+            V a = evens(first, next), b = odds(first, next);
+            rule(Sum(a, b)).store(low + i), rule(Difference(b, a)).store(high + i);
+        }
+        for (; i < n / 2; ++i) {
             int a = x[2 * i], b = x[2 * i + 1];
             l[i] = saturate<int16_t>(rule(a + b)), h[i] = saturate<int16_t>(rule(b - a));
         }
@@ -42,11 +48,17 @@ void split(const int16_t* src, size_t n, int16_t* low, int16_t* high, int scaleF
     });
 }
 void join(const int16_t* low, const int16_t* high, int16_t* dst, size_t n, int scaleFactor) {
+    using V = Vec<int16_t>;
     auto l = anywhere(low), h = anywhere(high);
     auto x = anywhere(dst);
-    withScale<int16_t, 17>(scaleFactor, [=](auto rule) {
-#pragma GCC ivdep
-        for (size_t i = 0; i < n / 2; ++i) {
+    withScale<int16_t, 16>(scaleFactor, [=](auto rule) {
+        size_t i = 0;
+        for (; i + V::lanes <= n / 2; i += V::lanes) {
+            V a = V::load(low + i), b = V::load(high + i), first = rule(Difference(a, b)), second = rule(Sum(a, b));
+            interleaveLow(first, second).store(dst + 2 * i);
+            interleaveHigh(first, second).store(dst + 2 * i + V::lanes);
+        }
+        for (; i < n / 2; ++i) {
             int a = l[i], b = h[i];
             x[2 * i] = saturate<int16_t>(rule(a - b)), x[2 * i + 1] = saturate<int16_t>(rule(a + b));
         }
