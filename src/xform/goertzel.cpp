@@ -20,7 +20,7 @@ Cplx64f turnAt(double f, int64_t n) {
     return {q5_zolsCosOne(angle), q5_zolsSinOne(angle)};
 }
 
-// The turns of a block's first `count` samples, as factors of type T.
+// The turns of a block's first `count` samples, as factors of type T, and so many more that they fill two registers.
 template <class T> struct BlockTurns {
     alignas(16) T re[block], im[block];
 
@@ -28,11 +28,11 @@ template <class T> struct BlockTurns {
         Cplx64f turn[block], step = turnAt(f, 1);
         turn[0] = {1 + 0 * f, 0};  // a NaN stays one, even for a single sample
         int known = 1;
-        for (; known < block && known < count; known *= 2, step = step * step) {
+        for (; known < block && known < std::max<int64_t>(count, 8); known *= 2, step = step * step) {
             if (known == 8) step = turnAt(f, known);  // squares double the error
             for (int i = 0; i < known; ++i) turn[known + i] = turn[i] * step;
         }
-        for (int i = 0; i < block; ++i) re[i] = i < known ? T(turn[i].re) : 0, im[i] = i < known ? T(turn[i].im) : 0;
+        for (int i = 0; i < known; ++i) re[i] = T(turn[i].re), im[i] = T(turn[i].im);
     }
 };
 
