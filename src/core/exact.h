@@ -1,6 +1,6 @@
 // Exact results in lanes that are too narrow for them, and the loop that scales them. Sums of 16-bit integers have 17
 // bits: with a = {32767}, b = {32766} and scaleFactor 1, the exact 65533 becomes 32766.5 and, to even, dst = {32766}:
-//     eachScaled<17>(scaleFactor, n, [](Vec<int16_t> x, Vec<int16_t> y) { return Sum(x, y); }, dst, a, b);
+//     eachScaled<16>(scaleFactor, n, [](Vec<int16_t> x, Vec<int16_t> y) { return Sum(x, y); }, dst, a, b);
 // Each kind of result gives itself saturated, halved, or divided by 2^s, s > 1, ties to even: Sum,
 // Difference and product() of lanes; Number, Wide and Halves for what other formulas give.
 #pragma once
