@@ -143,10 +143,20 @@ inline void endStreams() { _mm_sfence(); }
 // The same bits as lanes of another type.
 template <class To, class From> Vec<To> as(Vec<From> a) { return typename Vec<To>::Reg(a.v); }
 
+// a, kept in its register: g++ would rather load it again for a second use, which costs where loads
+// are the limit.
+template <class T> Vec<T> held(Vec<T> a) {
+    asm("" : "+x"(a.v));
+    return a;
+}
+
 // a where the mask's lane is set, b elsewhere. Blended by lanes of the mask's own width, as g++ would compare
 // the mask with zero first for any other.
 template <class T> Vec<T> select(Vec<typename Vec<T>::Int> mask, Vec<T> a, Vec<T> b) {
     using R = typename Vec<T>::Reg;
+#ifdef __clang__  // would make x * (mask ? y : 1) of mask ? x * y : x, and lose a denormal x in some modes
+    if constexpr (std::is_floating_point_v<T>) a = held(a), b = held(b);
+#endif
     if constexpr (sizeof(T) == 4) return R(_mm_blendv_ps(__m128(b.v), __m128(a.v), __m128(mask.v)));
     else if constexpr (sizeof(T) == 8) return R(_mm_blendv_pd(__m128d(b.v), __m128d(a.v), __m128d(mask.v)));
     else return R(_mm_blendv_epi8(__m128i(b.v), __m128i(a.v), mask.v));
@@ -250,13 +260,6 @@ inline Vec<int32_t> oddToEven(Vec<int32_t> a) { return _mm_srli_epi64(a, 32); }
 // The bits of a that mask lacks. (~mask & a says the same, but the compiler may turn it into more.)
 template <class T> Vec<T> without(Vec<T> a, Vec<std::type_identity_t<T>> mask) {
     return typename Vec<T>::Reg(_mm_andnot_si128(__m128i(mask.v), __m128i(a.v)));
-}
-
-// a, kept in its register: g++ would rather load it again for a second use, which costs where loads
-// are the limit.
-template <class T> Vec<T> held(Vec<T> a) {
-    asm("" : "+x"(a.v));
-    return a;
 }
 
 // --- Conversions.
