@@ -198,9 +198,11 @@ TEST(Dft, EveryLengthIsExactToRounding) {
     for (size_t n = 1; n <= 300; ++n) allTransforms(n);
 }
 
-// With small and large prime factors, large primes, and lengths whose convolution doesn't fit two arrays.
+// With small and large prime factors, large primes, lengths whose convolution doesn't fit two arrays, and 865, whose
+// convolution has the fewest points that will do.
 TEST(Dft, LargeLengthsAreExactToRounding) {
-    for (size_t n : {578, 867, 1000, 1001, 1009, 1125, 1536, 2018, 2310, 3027, 4096, 4913, 9601, 10007, 44100, 66666, 131071})
+    for (size_t n : {578, 865, 867, 1000, 1001, 1009, 1125, 1536, 2018, 2310, 3027, 4096, 4913, 9601, 10007, 44100, 66666,
+                     131071})
         allTransforms(n);
 }
 

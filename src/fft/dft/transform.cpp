@@ -110,7 +110,7 @@ template <class T> void Transform<T>::layOut(Memory& memory) {
     size_t m = size_t(length);
     if (way == Way::cyclic) powers = memory.take<uint32_t>(m);
     if (way == Way::chirp) chirp = memory.take<T>(2 * size_t(n));
-    if (m) response = memory.take<T>(2 * m);
+    if (m) response = memory.take<T>(2 * (way == Way::chirp ? std::max(m, 2 * size_t(n)) : m));  // see fill()
     if (passes.count) passes.tables = memory.take<T>(tableSize(passes));
     else fft.memory = memory.take<uint8_t>(size_t(fft.planBytes));
 }
@@ -146,7 +146,7 @@ template <class T> void Transform<T>::fill(T* scratch) {
         }
     } else {
         size_t turns = 2 * size_t(n);
-        circle = reinterpret_cast<Point<T>*>(response);  // m is no less
+        circle = reinterpret_cast<Point<T>*>(response);  // which has room for them, even if m is 2n - 2
         makeCircle(turns, circle);
         for (size_t j = 0, square = 0; j < size_t(n); square = (square + 2 * j + 1) % turns, ++j)
             chirp[2 * j] = circle[square].re, chirp[2 * j + 1] = circle[square].im;
