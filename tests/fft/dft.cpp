@@ -360,7 +360,8 @@ TEST(Dft, RefusesInTheOrderOfTheContract) {
         EXPECT_EQ(init(0, 3, hintNone, spec, scratch), zolErrBadLength);
         const struct { int n, flag; uint8_t* scratch; ZolResult result; } cases[] = {
             {17, 3, scratch, zolErrBadScaleFlag}, {tooLong, 1, nullptr, zolErrBadLength}, {17, 1, nullptr, zolErrNullPointer},
-            {noMethod, 1, scratch, zolErrBadLength}, {2048, 1, nullptr, zolErrNullPointer}, {1 << 30, 1, scratch, zolErrBadOrder}};
+            {noMethod, 1, nullptr, zolErrNullPointer}, {noMethod, 1, scratch, zolErrBadLength},
+            {2048, 1, nullptr, zolErrNullPointer}, {1 << 30, 1, scratch, zolErrBadOrder}};
         for (auto& c : cases) {
             ASSERT_EQ(init(15, scaleNone, hintNone, spec, nullptr), zolOk);
             EXPECT_FALSE(refused(run, plan));

@@ -83,7 +83,8 @@ ENTRY_WITH_CALLS(ZolResult, zolsDFTInit_C_16fc)(int len, int flag, AlgHint hint,
     if (result == zolErrBadScaleFlag) return result;
     auto* plan = reinterpret_cast<DFTPlan_C_16fc*>(pSpecMem);
     plan->id = 0;
-    if (result) return result;
+    // Without a buffer for Init it is the plan for floats that refuses, in its own order.
+    if (result) return pInitBuf ? result : q5_zolsDFTInit_C_32fc(len, flag, hint, plan->floats(), nullptr);
     if (ZolResult bad = q5_zolsDFTInit_C_32fc(len, flag, hint, plan->floats(), pInitBuf)) return bad;
     *plan = {id, len, bufferSize - 16 * len};
     return zolOk;
