@@ -3,6 +3,7 @@
 
 #include <climits>
 #include <cmath>
+#include <vector>
 
 #include "support/fenced.h"
 #include "zols/iir.h"
@@ -131,6 +132,27 @@ TEST(IIRState, DelayLinesGoInAndOut) {
     EXPECT_TRUE(out[0] == 5 && out[1] == 7 && out[2] == 2 && out[3] == 4) << "2.5 and 3.5, to even";
     double line64[4];
     EXPECT_EQ(zolsIIRGetDlyLine64f_32s(integers, line64), zolErrWrongObject);
+}
+
+TEST(IIRState, ANewDelayLineEndsWhatInfinitiesLeft) {
+    Fenced<uint8_t> memory(20000);
+    IIRState_32f* state;
+    for (int order = 1; order < 10; ++order) {
+        std::vector<float> taps(2 * size_t(order) + 2);
+        taps[0] = taps[size_t(order) + 1] = 1;
+        ASSERT_EQ(zolsIIRInit_32f(&state, taps.data(), order, nullptr, memory), zolOk);
+        float x[] = {inf, 1, 2, 3, 4, 5}, y[] = {1, 2, 3, 4, 5, 6};
+        ASSERT_EQ(zolsIIR_32f_I(x, 6, state), zolOk);
+        ASSERT_EQ(zolsIIRSetDlyLine_32f(state, nullptr), zolOk);
+        ASSERT_EQ(zolsIIR_32f_I(y, 6, state), zolOk);
+        for (int i = 0; i < 6; ++i) EXPECT_EQ(y[i], float(i + 1)) << order;
+    }
+    IIRState_64f* first;
+    const double taps[] = {1, 0.5, 1, -0.5};
+    double x[] = {1, inf, 2, 3};
+    ASSERT_EQ(zolsIIRInit_64f(&first, taps, 1, nullptr, memory), zolOk);
+    ASSERT_EQ(zolsIIR_64f_I(x, 4, first), zolOk);
+    EXPECT_EQ(x[3], inf) << "as sample by sample";
 }
 
 TEST(IIRState, ChannelsAreFilteredOneAfterTheOther) {
