@@ -110,11 +110,11 @@ template <class State> ZolResult iirGetStateSize(IirForm form, int count, int* s
 
 // --- Init.
 
-template <class T> T inverse(T x) { return 1 / x; }
-template <FloatingComplex C> C inverse(C x) {  // in a wider type, where squares neither over- nor underflow
+template <class T> T quotient(T x, T a) { return x / a; }
+template <FloatingComplex C> C quotient(C x, C a) {  // in a wider type, where squares neither over- nor underflow
     using Wide = std::conditional_t<std::is_same_v<C, Cplx32f>, double, long double>;
-    Wide re = x.re, im = x.im, square = re * re + im * im;
-    return {Part<C>(re / square), Part<C>(-im / square)};
+    const Wide re = a.re, im = a.im, square = re * re + im * im;
+    return {Part<C>((x.re * re + x.im * im) / square), Part<C>((x.im * re - x.re * im) / square)};
 }
 
 // Decides everything before it writes. Taps are divided by their a0.
@@ -139,9 +139,8 @@ ZolResult iirInit(State** address, const typename State::Tap* taps, int count, c
     State& state = *memory.take<State>(1);
     state = State{};
     auto section = [&](size_t i) -> std::array<T, 5> {  // b0, b1, b2, -a1, -a2
-        const size_t at = 6 * i;
-        const T r = inverse(T(tap[at + 3]));
-        return {tap[at] * r, tap[at + 1] * r, tap[at + 2] * r, -(tap[at + 4] * r), -(tap[at + 5] * r)};
+        auto weight = [=](size_t k) { return quotient<T>(tap[6 * i + k], tap[6 * i + 3]); };
+        return {weight(0), weight(1), weight(2), -weight(4), -weight(5)};
     };
     const bool one = n == 1 && form == IirForm::sections, order = form == IirForm::anyOrder;
     state.delays = order ? n : form == IirForm::sections ? 2 * n : 4 * n;
@@ -161,9 +160,9 @@ ZolResult iirInit(State** address, const typename State::Tap* taps, int count, c
             auto [b0, b1, b2, a1, a2] = section(0);
             r.b[0] = b0, r.b[1] = b1, r.b[2] = b2, r.a[1] = a1, r.a[2] = a2;
         } else {
-            const T scale = inverse(T(tap[n + 1]));
-            for (size_t i = 0; i <= n; ++i) r.b[i] = tap[i] * scale;
-            for (size_t i = 1; i <= n; ++i) r.a[i] = -(tap[n + 1 + i] * scale);
+            auto weight = [=](size_t i) { return quotient<T>(tap[i], tap[n + 1]); };
+            for (size_t i = 0; i <= n; ++i) r.b[i] = weight(i);
+            for (size_t i = 1; i <= n; ++i) r.a[i] = -weight(n + 1 + i);
         }
         state.method = IirMethod::recursion;
     } else if (form == IirForm::sections) {

@@ -33,17 +33,20 @@ template <class State> ZolResult getStateSize(int order, int* size) {
     return zolOk;
 }
 
-// The delay line after a long input of 1, from taps as the filter has them: divided by a0.
-template <class T> void steadyState(const T* taps, size_t n, T* z) {
-    auto tap = anywhere(taps);
-    const T r = 1 / tap[n + 1], b0 = tap[0] * r;
-    auto a = [=](size_t i) { return tap[n + 1 + i] * r; };
-    auto difference = [=](size_t k) { return tap[k + 1] * r - b0 * a(k + 1); };
-    T sum = 0, gain = 1;
+// The delay line after a long input of 1, from the very weights that the filter has: groups keep theirs in doubles.
+template <class T> void steadyState(const T* taps, size_t n, bool inGroups, T* z) {
+    auto weight = [=, tap = anywhere(taps)](size_t i) {
+        const double exact = double(tap[i]) / double(tap[n + 1]);
+        return inGroups ? exact : T(exact);
+    };
+    const double b0 = weight(0);
+    auto a = [=](size_t k) { return weight(n + 1 + k); };
+    auto difference = [=](size_t k) { return weight(k + 1) - b0 * a(k + 1); };
+    double sum = 0, gain = 1, rest = 0;
     for (size_t k = 0; k < n; ++k) sum += difference(k), gain += a(k + 1);
-    z[0] = sum / gain;
-    T rest = 0;
-    for (size_t k = n; --k > 0; ) z[k] = rest += difference(k) - z[0] * a(k + 1);
+    const double first = sum / gain;
+    for (size_t k = n; --k > 0; ) z[k] = T(rest += difference(k) - first * a(k + 1));
+    z[0] = T(first);
 }
 
 template <class State, class T = typename State::Tap>
@@ -53,7 +56,7 @@ ZolResult init(State** address, const T* taps, int order, const T* delays, uint8
     if (ZolResult bad = iirInit(address, taps, order, delays, buffer, IirForm::anyOrder)) return bad;
     State& state = **address;
     state.steady = Areas<State>(buffer + iirBytes<State>(IirForm::anyOrder, order), size_t(order)).steady;
-    steadyState(taps, size_t(order), state.steady);
+    steadyState(taps, size_t(order), state.method == IirMethod::groups, state.steady);
     if (!delays) state.setDelays(state.steady);
     return zolOk;
 }

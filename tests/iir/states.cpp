@@ -1,6 +1,7 @@
 // What callers of filters see beside the filtered signal: sizes, refusals, delay lines, scaled results.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <climits>
 #include <cmath>
 #include <vector>
@@ -55,6 +56,25 @@ TEST(IIRState, RefusedInitsWriteNothing) {
     EXPECT_EQ(zolsIIRSetDlyLine_32f(reinterpret_cast<IIRState_32f*>(other), nullptr), zolErrWrongObject);
     EXPECT_EQ(zolsIIR32f_16s_ISfs(&i, 0, other, 0), zolErrBadLength);
     EXPECT_EQ(zolsIIR32f_16s_ISfs(nullptr, 0, other, 0), zolErrNullPointer);
+}
+
+// H = 0.5 + 0.25 / z, whatever the taps are scaled with.
+TEST(IIRState, TapsAreDividedByAnyA0) {
+    Fenced<uint8_t> memory(20000);
+    for (float a0 : {1.0f, 1e-42f, 1e-39f, 1e-23f, 1e19f, 3e38f})
+        for (bool sections : {false, true}) {
+            Cplx32f taps[] = {{a0 / 2, 0}, {a0 / 4, 0}, {}, {a0, 0}, {}, {}}, x[] = {{1, 0}, {0, 0}};
+            float real[] = {a0 / 2, a0 / 4, 0, 0, a0, 0, 0, 0}, y[] = {1, 0};
+            IIRState_32fc* state;
+            ASSERT_EQ((sections ? zolsIIRInit_BiQuad_32fc : zolsIIRInit_32fc)(&state, taps, sections ? 1 : 2, nullptr,
+                                                                              memory), zolOk);
+            ASSERT_EQ(zolsIIR_32fc_I(x, 2, state), zolOk);
+            EXPECT_TRUE(std::abs(x[0].re - 0.5f) < 1e-3f && std::abs(x[1].re - 0.25f) < 1e-3f) << a0 << " " << x[0].re;
+            IIRState_32f* third;
+            ASSERT_EQ(zolsIIRInit_32f(&third, real, 3, nullptr, memory), zolOk);
+            ASSERT_EQ(zolsIIR_32f_I(y, 2, third), zolOk);
+            EXPECT_TRUE(std::abs(y[0] - 0.5f) < 1e-3f && std::abs(y[1] - 0.25f) < 1e-3f) << a0 << " " << y[0];
+        }
 }
 
 // y = x, filtered with scale factors of every size.
@@ -214,6 +234,16 @@ TEST(IIRIIR, FiltersBothWaysWithoutTransients) {
     zeroPhase(zolsIIRIIRGetStateSize_32f, zolsIIRIIRInit_32f, zolsIIRIIR_32f, zolsIIRIIR_32f_I, 1e-6);
     zeroPhase(zolsIIRIIRGetStateSize_64f, zolsIIRIIRInit_64f, zolsIIRIIR_64f, zolsIIRIIR_64f_I, 1e-14);
     zeroPhase(zolsIIRIIRGetStateSize64f_32f, zolsIIRIIRInit64f_32f, zolsIIRIIR64f_32f, zolsIIRIIR64f_32f_I, 1e-6);
+}
+TEST(IIRIIR, ConstantsStayConstantAtLowFrequencies) {
+    Fenced<uint8_t> memory(40000);
+    IIRIIRState_32f* state;
+    const float b = 2.6e-6f, taps[] = {b, 2 * b, b, 0.7f, -1.39378f, 0.69381f};  // 0.001 of the rate
+    ASSERT_EQ(zolsIIRIIRInit_32f(&state, taps, 2, nullptr, memory), zolOk);
+    std::vector<float> x(2000, 1.0f);
+    ASSERT_EQ(zolsIIRIIR_32f_I(x.data(), 2000, state), zolOk);
+    const auto [least, most] = std::minmax_element(x.begin(), x.end());
+    EXPECT_LT(*most - *least, 3e-5f * *most);
 }
 TEST(IIRIIR, NeedsAStateOfItsOwn) {
     Fenced<uint8_t> memory(40000);
