@@ -17,8 +17,7 @@ public:
     void clear() { zero(b, order + spare), zero(a, order + spare), clearDelays(); }
 
     void run(const T* src, T* dst, size_t n) {  // dst may be src
-        if (order == 1) return few<1>(src, dst, n);
-        if (order == 2) return few<2>(src, dst, n);
+        if (order <= 2) return few(src, dst, n);
         if constexpr (isComplex<T>) plain(src, dst, n);
         else inFours(src, dst, n);
     }
@@ -29,15 +28,16 @@ public:
 private:
     static constexpr size_t spare = 9;  // so that registers may reach beyond the last number
 
-    template <int N> void few(const T* src, T* dst, size_t n) {
+    void few(const T* src, T* dst, size_t n) {
         const T b0 = b[0], b1 = b[1], b2 = b[2], a1 = a[1], a2 = a[2];
+        const bool second = order == 2;
         T d0 = d[0], d1 = d[1];
         auto in = anywhere(src);
         auto out = anywhere(dst);
         for (size_t t = 0; t < n; ++t) {
             T x = in[t], y = d0 + b0 * x;
             d0 = (d1 + b1 * x) + a1 * y;
-            if (N == 2) d1 = b2 * x + a2 * y;
+            if (second) d1 = b2 * x + a2 * y;
             out[t] = y;
         }
         d[0] = d0, d[1] = d1;
