@@ -111,11 +111,17 @@ template <class D, Fraction fraction = Fraction::rounded, class T, size_t N>
         for (size_t i = 0; i < r.registers; ++i) r[i] = toFloat(x.v[2 * i], x.v[2 * i + 1]);
         return r;
     } else {
-        // Unsigned 32 bits are converted as signed ones, 2^31 further down.
+        // Unsigned 32 bits are converted as signed ones, 2^31 further down: whole numbers by then, so that nothing is
+        // rounded twice, nor towards another zero.
         using Limits = std::numeric_limits<D>;
         constexpr bool wide = std::is_same_v<D, uint32_t>;
-        const Vec<T> least = T(Limits::min()), most = T(Limits::max()), middle = wide ? T(0x1p31) : T(0);
-        auto held = mapped(x, [=](Vec<T> v) { return max(min(v, most), least) - middle; });
+        constexpr Round whole = fraction == Fraction::cut ? Round::zero : Round::inForce;
+        const Vec<T> least = T(Limits::min()), most = T(Limits::max());
+        auto held = mapped(x, [=](Vec<T> v) {
+            v = max(min(v, most), least);
+            if constexpr (wide) v = round<whole>(v) - Vec<T>(T(0x1p31));
+            return v;
+        });
         auto r = mappedTo32(held, [](auto... v) { return fraction == Fraction::cut ? truncate(v...) : toInt(v...); });
         if constexpr (wide) return mapped(r, [](Vec<int32_t> v) { return as<D>(v ^ INT32_MIN); });
         else return narrowed<D>(r);

@@ -210,7 +210,7 @@ template <class T> requires std::is_floating_point_v<T> Vec<T> copySign(Vec<T> s
 }
 
 // To a whole number, whatever rounding the caller's mode asks for. Raises no inexact flag.
-enum class Round { nearest = 0, down = 1, up = 2, zero = 3 };
+enum class Round { nearest = 0, down = 1, up = 2, zero = 3, inForce = 4 };
 template <Round to> Vec<float> round(Vec<float> a) { return _mm_round_ps(a, int(to) | _MM_FROUND_NO_EXC); }
 template <Round to> Vec<double> round(Vec<double> a) { return _mm_round_pd(a, int(to) | _MM_FROUND_NO_EXC); }
 

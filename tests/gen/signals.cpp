@@ -131,6 +131,7 @@ TEST(VectorSlope, IsStraightAndSaturates) {
     slope<uint16_t, float>(zolsVectorSlope_16u, 70000, -33.3f);
     slope<int16_t, float>(zolsVectorSlope_16s, -1e9f, 0.001f);
     slope<uint32_t, double>(zolsVectorSlope_32u, 4294967290.0, 0.01);
+    slope<uint32_t, double>(zolsVectorSlope_32u, 0.4999999999, 1);
     slope<int32_t, double>(zolsVectorSlope_32s, -2147483649.0, 0.01);
     slope<float, float>(zolsVectorSlope_32f, 0.1f, 0.1f, 1000001);
     slope<double, double>(zolsVectorSlope_64f, 1, -0.1);
