@@ -22,13 +22,16 @@ template <class T> ZolResult hann(const T* src, T* dst, int len) {
 template <class T> ZolResult hamming(const T* src, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), require(len >= 3, zolErrBadLength))) return bad;
     using W = Weight<T>;
-    constexpr W end = W(0.54 - 0.46);
+    constexpr W end = W(0.54 - (1 - 0.54));  // 0.08, so that the largest weight is 1
     [[maybe_unused]] const T first = *anywhere(src), last = anywhere(src)[size_t(len) - 1];
-    cosineWindow(src, dst, size_t(len), [](Vec<W> y) { return Vec<W>(end) + Vec<W>(W(0.92)) * y; });
-    if constexpr (std::is_integral_v<Part<T>>) {  // the end samples are cut off, not rounded
+    cosineWindow(src, dst, size_t(len), [](Vec<W> y) { return Vec<W>(end) + Vec<W>(1 - end) * y; });
+    if constexpr (std::is_integral_v<Part<T>>) {
+        // The end samples are cut off, not rounded; by a weight just above 0.08, which leaves whole products whole in
+        // every rounding mode.
+        constexpr float above = 0.54f - 0.46f;
         auto weighted = [](T x) -> T {
-            if constexpr (isComplex<T>) return {Part<T>(x.re * end), Part<T>(x.im * end)};
-            else return T(x * end);
+            if constexpr (isComplex<T>) return {Part<T>(x.re * above), Part<T>(x.im * above)};
+            else return T(x * above);
         };
         *anywhere(dst) = weighted(first), anywhere(dst)[size_t(len) - 1] = weighted(last);
     }

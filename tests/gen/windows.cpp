@@ -78,8 +78,7 @@ TEST(Window, EndsAreAsDocumented) {
     ASSERT_EQ(zolsWinHann_64f(d, e, 3), zolOk);
     EXPECT_TRUE(sameBits(e[0], -0.0) && e[1] == 5 && sameBits(e[2], -0.0));
     ASSERT_EQ(zolsWinHamming_64f_I(d, 3), zolOk);
-    EXPECT_NEAR(d[0], -0.08, 1e-15);
-    EXPECT_TRUE(d[1] == 5 && d[2] == 2 * d[0]);
+    EXPECT_TRUE(d[0] == -0.08000000000000007 && d[1] == 5 && d[2] == -0.16000000000000014);
     int16_t s[] = {19, 30000, 30000, -19};
     ASSERT_EQ(zolsWinHamming_16s_I(s, 4), zolOk);
     EXPECT_TRUE(s[0] == 1 && s[3] == -1) << "cut off";
