@@ -1,6 +1,7 @@
 // Windows against their formulas.
 #include <gtest/gtest.h>
 
+#include <cfenv>
 #include <cmath>
 #include <limits>
 
@@ -82,6 +83,14 @@ TEST(Window, EndsAreAsDocumented) {
     int16_t s[] = {19, 30000, 30000, -19};
     ASSERT_EQ(zolsWinHamming_16s_I(s, 4), zolOk);
     EXPECT_TRUE(s[0] == 1 && s[3] == -1) << "cut off";
+    int16_t whole[] = {-19025, 0, 0, 18750};  // times 0.08: whole numbers
+    for (int mode : {FE_UPWARD, FE_TOWARDZERO}) {
+        int16_t x[4];
+        fesetround(mode);
+        ASSERT_EQ(zolsWinHamming_16s(whole, x, 4), zolOk);
+        fesetround(FE_TONEAREST);
+        EXPECT_TRUE(x[0] == -1522 && x[3] == 1500) << mode;
+    }
     int16_t flat[] = {30000, 30000, 30000, 30000};
     ASSERT_EQ(zolsWinBartlett_16s_I(flat, 4), zolOk);
     EXPECT_TRUE(flat[0] == 0 && flat[1] == 20000 && flat[2] == 20000 && flat[3] == 0);
