@@ -11,6 +11,8 @@
 
 namespace {
 
+const float inf = INFINITY;
+
 TEST(IIRState, SizesArePartOfTheInterface) {
     struct { ZolResult (*get)(int, int*); int count, bytes; } cases[] = {
         {zolsIIRGetStateSize_32f, 1, 4840},        {zolsIIRGetStateSize32f_16s, 1, 8936},
