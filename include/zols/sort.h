@@ -43,8 +43,8 @@ ZolResult zolsSortIndexDescend_64f_I(double* pSrcDst, int* pDstIdx, int len);
 // --- By digits: faster for many elements, with a buffer.
 //
 // Bytes of the buffer, for values or for indexes of a type. _L: for the sorts with 64-bit lengths. Returns -8 for a
-// null pointer, -6 for a length below 1, -59 with a size of 0 for a type that has no such sort, -4 for a size that
-// *pBufferSize can't hold.
+// null pointer, -6 for a length below 1, -59 with a size of 0 for a type that has no such sort, -4 for a size beyond
+// 2^31 - 1 (_L: 2^63).
 ZolResult zolsSortRadixGetBufferSize(int len, DataType dataType, int* pBufferSize);
 ZolResult zolsSortRadixIndexGetBufferSize(int len, DataType dataType, int* pBufferSize);
 ZolResult zolsSortRadixGetBufferSize_L(int64_t len, DataType dataType, uint64_t* pBufferSize);

@@ -41,10 +41,11 @@ constexpr Bytes longIndexBytes(DataType type) { return type == dt64u || type == 
 
 template <class Size> ZolResult getBufferSize(int64_t len, Bytes bytes, Size* size) {
     if (ZolResult bad = firstError(pointers(size), length(len))) return bad;
-    const auto all = (unsigned __int128)(len) * uint64_t(bytes.each) + uint64_t(bytes.more);
     if (!bytes.each) return *anywhere(size) = 0, zolErrBadDataType;
-    if (all > (sizeof(Size) == 4 ? INT32_MAX : uint64_t(1) << 63)) return zolErrSizeOverflow;
-    *anywhere(size) = Size(all);
+    // Compared in double precision, so the limit of 2^63 gives way by what that can't tell: part of the interface.
+    const double about = double(len) * double(bytes.each) + double(bytes.more);
+    if (about > (sizeof(Size) == 4 ? INT32_MAX : 0x1p63)) return zolErrSizeOverflow;
+    *anywhere(size) = Size(uint64_t(len) * uint64_t(bytes.each) + uint64_t(bytes.more));
     return zolOk;
 }
 

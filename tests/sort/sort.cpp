@@ -167,6 +167,10 @@ TEST(SortRadix, SizesArePartOfTheInterface) {
     EXPECT_EQ(wide, 9u);
     EXPECT_EQ(zolsSortRadixGetBufferSize_L(int64_t(1) << 40, dt64u, &wide), zolOk);
     EXPECT_EQ(wide, (uint64_t(8) << 40) + 81920);
+    const int64_t most = (int64_t(1) << 60) - 10049;  // the limit of 2^63, in double precision
+    EXPECT_EQ(zolsSortRadixGetBufferSize_L(most, dt64u, &wide), zolOk);
+    EXPECT_EQ(wide, uint64_t(most) * 8 + 81920);
+    EXPECT_EQ(zolsSortRadixGetBufferSize_L(most + 1, dt64u, &wide), zolErrSizeOverflow);
     EXPECT_EQ(zolsSortRadixIndexGetBufferSize_L(1, dt64f, &wide), zolErrBadDataType);
 }
 
