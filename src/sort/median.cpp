@@ -136,7 +136,7 @@ ZolResult filter(const F* src, F* dst, int length, int mask, const F* before, F*
 ENTRY(ZolResult, zolsFilterMedianGetBufferSize)(int maskSize, DataType dataType, int* pBufferSize) {
     const bool known =
         dataType == dt8u || dataType == dt16s || dataType == dt32s || dataType == dt32f || dataType == dt64f;
-    const int64_t bytes = 16 * int64_t(maskSize - (maskSize % 2 == 0));
+    const int64_t bytes = 16 * (int64_t(maskSize) - (maskSize % 2 == 0));
     if (ZolResult bad = firstError(pointers(pBufferSize), require(maskSize >= 1, zolErrBadMaskSize),
                                    require(known, zolErrBadDataType), require(bytes <= INT32_MAX, zolErrSizeOverflow)))
         return bad;

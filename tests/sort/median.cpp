@@ -74,6 +74,7 @@ TEST(FilterMedian, NaNsHaveAPlaceAndRefusalsAnOrder) {
     EXPECT_EQ(zolsFilterMedian_32f(x, y, 1, 3, nullptr, nullptr, nullptr), zolErrNullPointer);
     int size = 3;
     EXPECT_EQ(zolsFilterMedianGetBufferSize(INT32_MAX, dt32f, &size), zolErrSizeOverflow);
+    EXPECT_EQ(zolsFilterMedianGetBufferSize(INT32_MIN, dt32f, &size), zolErrBadMaskSize);
     EXPECT_EQ(zolsFilterMedianGetBufferSize(3, dt16u, &size), zolErrBadDataType);
     EXPECT_EQ(size, 3);
 }
