@@ -36,8 +36,9 @@ private:
     Anywhere<int> index;
 
     K at(ptrdiff_t i) const {
+        constexpr K negativeZero = descending ? 0 : -1, positiveZero = ~negativeZero;
         const K k = keys[size_t(i)];
-        return floats ? K(k + (k == K(descending ? 0 : -1) ? (descending ? -1 : 1) : 0)) : k;  // both zeros are equal
+        return floats && k == negativeZero ? positiveZero : k;  // both zeros are equal
     }
     void exchange(ptrdiff_t i, ptrdiff_t j) {
         const K k = keys[size_t(i)];
