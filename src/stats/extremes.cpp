@@ -26,6 +26,12 @@ template <class Rule, class T, class F> ZolResult place(const T* pSrc, int len, 
     return zolOk;
 }
 
+// One place may be given for both: it keeps the minimum, of uint32_t the maximum.
+template <class T> void write(T least, T most, T* pMin, T* pMax) {
+    *pMax = most, *pMin = least;
+    if (std::is_same_v<T, uint32_t>) *pMax = most;
+}
+
 }  // namespace
 
 #define EXTREMES(max, maxIndx, min, minIndx, T, f) \
@@ -50,14 +56,14 @@ EXTREMES(zolsMaxAbs_64f, zolsMaxAbsIndx_64f, zolsMinAbs_64f, zolsMinAbsIndx_64f,
     ENTRY(ZolResult, minMax)(const T* pSrc, int len, T* pMin, T* pMax) { \
         if (ZolResult bad = firstError(pointers(pSrc, pMin, pMax), length(len))) return bad; \
         auto [least, most] = extremes<false, Smaller, Larger>(size_t(len), itself, pSrc); \
-        *pMin = least.value, *pMax = most.value; \
+        write(least.value, most.value, pMin, pMax); \
         return zolOk; \
     } \
     ENTRY(ZolResult, minMaxIndx)(const T* pSrc, int len, T* pMin, int* pMinIndx, T* pMax, int* pMaxIndx) { \
         if (ZolResult bad = firstError(pointers(pSrc, pMin, pMinIndx, pMax, pMaxIndx), length(len))) return bad; \
         auto [least, most] = extremes<true, Smaller, Larger>(size_t(len), itself, pSrc); \
-        *pMin = least.value, *pMinIndx = int(least.index); \
-        *pMax = most.value, *pMaxIndx = int(most.index); \
+        write(least.value, most.value, pMin, pMax); \
+        *pMinIndx = int(least.index), *pMaxIndx = int(most.index); \
         return zolOk; \
     }
 RANGE(zolsMinMax_8u, zolsMinMaxIndx_8u, uint8_t)

@@ -21,11 +21,18 @@ template <class T> requires std::is_floating_point_v<T> Order order(size_t n, co
     auto largest = [&](auto f) { return extremes<false, Larger>(n, f, x)[0].value; };
     int m = largest([](Vec<T> x) { return head(x) & INT32_MAX; });
     bool finite = m < infinite;
-    if (!finite)
-        m = largest([](Vec<T> x) {
-            Vec<int32_t> magnitude = head(x) & INT32_MAX;
+    if (!finite) {
+        auto isInfinite = [](Vec<T> x) {
+            using Int = typename Vec<T>::Int;
+            return as<Int>(abs(x)) == as<Int>(Vec<T>(std::numeric_limits<T>::infinity()));
+        };
+        // Beside an infinity, doubles count by their upper 16 bits: the smallest subnormal ones are 0 there.
+        const bool coarse = !narrow && firstWhere<16 / sizeof(T)>(n, isInfinite, x) < n;
+        m = largest([seen = Vec<int32_t>(coarse ? 0x7FFF0000 : INT32_MAX)](Vec<T> x) {
+            Vec<int32_t> magnitude = head(x) & seen;
             return magnitude & (magnitude < Vec<int32_t>(infinite));
         });
+    }
     return {m ? (m >> (narrow ? 23 : 20)) - (narrow ? 126 : 1022) : 0, finite};
 }
 

@@ -98,6 +98,8 @@ TEST(Extremes, ComeInPairs) {
             for (T value : {low, first}) expectSame(value, least.value, size_t(n));
             for (T value : {high, second}) expectSame(value, most.value, size_t(n));
             ASSERT_EQ(minMaxIndx(src, n, &low, nullptr, &high, &to), zolErrNullPointer);
+            minMax(src, n, &low, &low);  // one place for both
+            expectSame(low, std::is_same_v<T, uint32_t> ? most.value : least.value, size_t(n));
         });
     };
     pair(zolsMinMax_8u, zolsMinMaxIndx_8u), pair(zolsMinMax_16u, zolsMinMaxIndx_16u);
@@ -150,6 +152,8 @@ TEST(MaxOrder, CountsBits) {
     }
     expect(zolsMaxOrder_64f, std::vector{0x1p-1022}, -1021), expect(zolsMaxOrder_64f, std::vector{0x1p-1030}, -1022);
     expect(zolsMaxOrder_64f, std::vector{0x1.fffffffffffffp1023, -double(inf)}, 1024, zolWarnInfOrNanInput);
+    expect(zolsMaxOrder_64f, std::vector{0x1p-1030, double(inf)}, 0, zolWarnInfOrNanInput);
+    expect(zolsMaxOrder_64f, std::vector{0x1p-1030, double(nan)}, -1022, zolWarnInfOrNanInput);
 
     int order;
     EXPECT_EQ(zolsMaxOrder_32f(nullptr, 0, &order), zolErrBadLength);
