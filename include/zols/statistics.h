@@ -131,7 +131,7 @@ ZolResult zolsNormalize_16sc_Sfs(const Cplx16s* pSrc, Cplx16s* pDst, int len, Cp
 ZolResult zolsNormalize_16sc_ISfs(Cplx16s* pSrcDst, int len, Cplx16s vSub, int vDiv, int scaleFactor);
 
 // --- Σ ln pSrc[i]. The first element that is 0, negative or a NaN decides: 0 gives -infinity and the warning 7, a
-// negative one NaN and the warning 8.
+// negative one NaN and the warning 8. Negative is what has a sign, -0 and NaNs too.
 ZolResult zolsSumLn_32f(const float* pSrc, int len, float* pSum);
 ZolResult zolsSumLn_32f64f(const float* pSrc, int len, double* pSum);
 ZolResult zolsSumLn_64f(const double* pSrc, int len, double* pSum);

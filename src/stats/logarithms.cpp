@@ -4,6 +4,7 @@
 
 #include "core/checks.h"
 #include "core/entry.h"
+#include "core/float_mode.h"
 #include "stats/extremes.h"
 #include "stats/sums.h"
 
@@ -27,7 +28,7 @@ struct LogSum {
 
 template <class S> LogSum logSum(size_t n, const S* x) {
     constexpr size_t N = 16 / sizeof(S), part = 512;
-    constexpr int least = sizeof(S) == 8 ? 0x00100000 : 1;  // normal as a double, and finite
+    constexpr int least = sizeof(S) == 8 ? 0x00100000 : sizeof(S) == 4 ? 0x00800000 : 1;  // normal, and finite
     constexpr int most = sizeof(S) == 8 ? 0x7FEFFFFF : sizeof(S) == 4 ? 0x7F7FFFFF : INT16_MAX;
     double mantissa = 1;
     int64_t exponent = 0;
@@ -48,10 +49,11 @@ template <class S> LogSum logSum(size_t n, const S* x) {
             auto p = reduce<N>(count, Product{Vec<double>(1.), Vec<int64_t>(0)}, product, 1, x + i);
             multiply(p.mantissa[0] * p.mantissa[1], flat(p.exponent));
         } else {  // one by one: subnormal, infinite, or the end
+            FloatMode mode(0, FloatMode::denormals);
             for (size_t k = i; k < i + count; ++k) {
                 double v = double(S(anywhere(x)[k]));
-                if (std::isnan(v)) return {std::numeric_limits<double>::quiet_NaN()};
                 if (std::signbit(v)) return {-std::numeric_limits<double>::quiet_NaN(), zolWarnLogOfNegative};
+                if (std::isnan(v)) return {std::numeric_limits<double>::quiet_NaN()};
                 if (v == 0) return {-std::numeric_limits<double>::infinity(), zolWarnLogOfZero};
                 int e = 0;
                 double m = std::frexp(v, &e);
@@ -59,6 +61,7 @@ template <class S> LogSum logSum(size_t n, const S* x) {
             }
         }
     }
+    if (mantissa < std::numbers::sqrt2 / 2) mantissa *= 2, --exponent;  // or a sum near 0 would cancel
     return {std::log(mantissa) + double(exponent) * std::numbers::ln2};
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "stats/everywhere.h"
+#include "support/float_modes.h"
 #include "support/rounded.h"
 
 TEST(Counts, MatchTheirDefinitions) {
@@ -91,6 +92,7 @@ TEST(SumLn, FirstOddElementDecides) {
     struct { std::vector<double> odd; double sum; ZolResult result; } cases[] = {
         {{0, -1}, -inf, zolWarnLogOfZero}, {{-1, 0}, nan, zolWarnLogOfNegative}, {{-0., 0}, nan, zolWarnLogOfNegative},
         {{nan, 0}, nan, zolOk}, {{inf}, inf, zolOk}, {{inf, 0}, -inf, zolWarnLogOfZero},
+        {{-nan, 0}, nan, zolWarnLogOfNegative},
     };
     for (auto& [odd, want, result] : cases)
         for (size_t at : {0, 5, 600}) {
@@ -98,9 +100,27 @@ TEST(SumLn, FirstOddElementDecides) {
             for (size_t i = 0; i < odd.size(); ++i) x[at + 60 * i] = odd[i];
             double sum;
             EXPECT_EQ(zolsSumLn_64f(x.data(), int(x.size()), &sum), result) << odd[0] << " at " << at;
-            if (want != want) EXPECT_NE(sum, sum);
-            else EXPECT_EQ(sum, want);
+            if (want == want) EXPECT_EQ(sum, want);
+            else EXPECT_TRUE(std::isnan(sum) && std::signbit(sum) == (result == zolWarnLogOfNegative));
         }
+}
+
+// Nothing cancels near 0, and no mode of the caller hides a subnormal element.
+TEST(SumLn, OfOneElementIsItsLogarithm) {
+    for (double x : {1 + 1e-10, 1 - 1e-10, 1., 3e300, 0x1p-1060}) {
+        const double want = std::log(x);
+        inEveryFloatMode([&] {
+            double sum;
+            EXPECT_EQ(zolsSumLn_64f(&x, 1, &sum), zolOk);
+            EXPECT_NEAR(sum, want, 1e-15 * std::fabs(want));
+        });
+    }
+    const float least = 0x1p-149f;
+    inEveryFloatMode([&] {
+        float sum;
+        EXPECT_EQ(zolsSumLn_32f(&least, 1, &sum), zolOk);
+        EXPECT_NEAR(sum, -103.278929f, 1e-5f);
+    });
 }
 
 TEST(FindNearest, TakesTheLowerOfTwo) {
