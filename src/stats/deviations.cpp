@@ -13,10 +13,10 @@ struct Spread {
 double deviation(double variance, double n) { return std::sqrt((variance < 0 ? 0 : variance) / (n * (n - 1))); }
 
 // Added up in lanes of A, floats in short parts. A large mean may swallow the squares: then they are added up a second
-// time, of x - x[0].
+// time, of x - x[0]; so are squares that overflow, in a smaller unit.
 template <class A, class S> Spread spread(size_t n, const S* x) {
     constexpr size_t room = sizeof(A) == 4 ? 1024 : 32768;
-    double count = double(n), sum, squares, variance;
+    double count = double(n), unit = 1, sum, squares, variance;
     auto found = [&](auto sums) {
         sum = flat(sums.a), squares = flat(sums.b) * count, variance = squares - sum * sum;
     };
@@ -24,10 +24,13 @@ template <class A, class S> Spread spread(size_t n, const S* x) {
     double mean = sum / count;
     if (sizeof(A) == 8 && !(variance > squares / 1000)) {
         S origin = anywhere(x)[0];
-        auto moved = [o = Vec<A>(A(origin))](Vec<A> x) { return x = x - o, Two{x, x * x}; };
+        if (std::isinf(squares)) unit = 0x1p600;
+        auto moved = [o = Vec<A>(A(origin)), part = Vec<A>(A(1 / unit))](Vec<A> x) {
+            return x = (x - o) * part, Two{x, x * x};
+        };
         found(sumOfBlocks<16 / sizeof(S)>(n, inLanes<A>(moved), origin, x));
     }
-    return {mean, deviation(variance, count)};
+    return {mean, deviation(variance, count) * unit};
 }
 Spread spread(size_t n, const int16_t* x) {
     auto sums = sumOf<int16_t>(n, [](Vec<int16_t> x) {

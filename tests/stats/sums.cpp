@@ -166,6 +166,11 @@ TEST(StdDev, IsAccurate) {
         zolsStdDev_64f(x.data(), 1000, &deviation);
         EXPECT_TRUE(std::isnan(deviation));
     }
+    for (double second : {-1e200, 2e200}) {  // squares that overflow
+        double large[] = {1e200, second};
+        zolsStdDev_64f(large, 2, &deviation);
+        EXPECT_DOUBLE_EQ(deviation, std::fabs(1e200 - second) / std::sqrt(2.));
+    }
     double alike[] = {.1, .1, .1};
     zolsStdDev_64f(alike, 3, &deviation);
     EXPECT_EQ(deviation, 0);
