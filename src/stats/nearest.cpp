@@ -39,8 +39,9 @@ ENTRY(ZolResult, zolsFindNearest_16u)(const uint16_t* pVals, uint16_t* pOutVals,
                                       const uint16_t* pTable, int tblLen) {
     if (ZolResult bad = firstError(pointers(pVals, pOutVals, pOutIndexes, pTable), length(len), length(tblLen)))
         return bad;
-    int i = 0;
-    for (; i + 8 <= len; i += 8) findSome<8>(pVals + i, pOutVals + i, pOutIndexes + i, pTable, size_t(tblLen));
-    for (; i < len; ++i) findSome<1>(pVals + i, pOutVals + i, pOutIndexes + i, pTable, size_t(tblLen));
+    const size_t n = size_t(len);
+    size_t i = 0;
+    for (; i + 8 <= n; i += 8) findSome<8>(pVals + i, pOutVals + i, pOutIndexes + i, pTable, size_t(tblLen));
+    for (; i < n; ++i) findSome<1>(pVals + i, pOutVals + i, pOutIndexes + i, pTable, size_t(tblLen));
     return zolOk;
 }
