@@ -11,7 +11,7 @@
 extern "C" {
 #endif
 
-// --- Values.
+// --- Values. pMin and pMax may be one place: it keeps the minimum, of 32u the maximum.
 ZolResult zolsMax_16s(const int16_t* pSrc, int len, int16_t* pMax);
 ZolResult zolsMax_32s(const int32_t* pSrc, int len, int32_t* pMax);
 ZolResult zolsMax_32f(const float* pSrc, int len, float* pMax);
@@ -68,7 +68,8 @@ ZolResult zolsMinAbsIndx_32f(const float* pSrc, int len, float* pMinAbs, int* pI
 ZolResult zolsMinAbsIndx_64f(const double* pSrc, int len, double* pMinAbs, int* pIndx);
 
 // --- How many bits the largest magnitude takes: *pOrder = e with 2^(e-1) <= magnitude < 2^e, or 0 if all are 0.
-// Infinities and NaNs are passed over with the warning 9. Returns -6 before -8.
+// Subnormal numbers have the order of their exponent, 1 less than that of the smallest normal one; the smallest doubles
+// have 0. Infinities and NaNs are passed over with the warning 9. Returns -6 before -8.
 ZolResult zolsMaxOrder_16s(const int16_t* pSrc, int len, int* pOrder);
 ZolResult zolsMaxOrder_32s(const int32_t* pSrc, int len, int* pOrder);
 ZolResult zolsMaxOrder_32f(const float* pSrc, int len, int* pOrder);
