@@ -10,19 +10,20 @@ namespace {
 // Taps, the one with the longest delay first, and the samples that they still need: the last `order` ones. These begin
 // in the first half of a line that has room for as many again.
 template <class T> struct SparseTaps {
-    T* taps;
-    int32_t* positions;  // of the taps' samples, seen from the oldest one
+    T* taps;  // their positions are behind them: sizes leave no room for another address
     T* line;
     int32_t count, longest, begin;
 
     size_t order() const { return size_t(longest); }
+    // Of the taps' samples, seen from the oldest one.
+    int32_t* positions() const { return reinterpret_cast<int32_t*>(taps + count); }
 
     void init(Memory& memory, const T* from, const int* delays, int n) {
         count = n, longest = anywhere(delays)[size_t(n) - 1];
-        taps = memory.take<T>(size_t(n)), positions = memory.take<int32_t>(size_t(n));
+        taps = reinterpret_cast<T*>(memory.take<uint8_t>(size_t(n) * (sizeof(T) + sizeof(int32_t))));
         line = memory.take<T>(2 * order());
         for (size_t i = 0, j = size_t(n); j-- > 0; ++i)
-            taps[i] = anywhere(from)[j], positions[i] = longest - anywhere(delays)[j];
+            taps[i] = anywhere(from)[j], positions()[i] = longest - anywhere(delays)[j];
     }
 
     // As callers see them: the newest sample first.
@@ -50,9 +51,9 @@ template <class T> struct SparseTaps {
 // dst doesn't overlap src.
 template <class T> void filterForward(SparseTaps<T>& f, const T* src, T* dst, size_t n) {
     const size_t order = f.order(), first = std::min(n, order);
-    slide(f.taps, size_t(f.count), Listed{f.positions}, f.append(src, first), dst, first);
+    slide(f.taps, size_t(f.count), Listed{f.positions()}, f.append(src, first), dst, first);
     if (n == first) return;
-    slide(f.taps, size_t(f.count), Listed{f.positions}, src, dst + order, n - order);
+    slide(f.taps, size_t(f.count), Listed{f.positions()}, src, dst + order, n - order);
     f.keepLast(src + n);
 }
 
@@ -69,10 +70,11 @@ template <class T> void filter(SparseTaps<T>& f, const T* src, T* dst, size_t n)
 
 // Adds to the n outputs behind `order` past ones what comes back of earlier outputs.
 void addBack(const SparseTaps<float>& f, float* past, size_t n) {
-    const size_t count = size_t(f.count), shortest = f.order() - size_t(f.positions[count - 1]);
+    const int32_t* const positions = f.positions();
+    const size_t count = size_t(f.count), shortest = f.order() - size_t(positions[count - 1]);
     float* y = past + f.order();
     if (shortest < 4) {
-        auto returned = [&](size_t i, size_t j) { return anywhere(past)[i + size_t(f.positions[j])]; };
+        auto returned = [&](size_t i, size_t j) { return anywhere(past)[i + size_t(positions[j])]; };
         float last = returned(0, count - 1);
         for (size_t i = 0; i < n; ++i) {
             float sum = anywhere(y)[i];
@@ -84,7 +86,7 @@ void addBack(const SparseTaps<float>& f, float* past, size_t n) {
     }
     // Outputs closer together than the shortest delay don't depend on each other.
     for (size_t i = 0; i < n; i += shortest)
-        slide<true>(f.taps, count, Listed{f.positions}, past + i, y + i, std::min(shortest, n - i));
+        slide<true>(f.taps, count, Listed{positions}, past + i, y + i, std::min(shortest, n - i));
 }
 void feedBack(SparseTaps<float>& f, float* dst, size_t n) {
     const size_t order = f.order(), first = std::min(n, order);
@@ -136,7 +138,7 @@ ZolResult init(State** address, const T* taps, const int* delays, int count, con
         return bad;
     if (!increase(delays, count, 0)) return zolErrBadSparsePositions;
     if (ZolResult bad = fits(stateBytes<T>(count, anywhere(delays)[size_t(count) - 1]))) return bad;
-    Memory memory(buffer, 8);
+    Memory memory(buffer, 16);
     State& state = *memory.take<State>(1);
     state.init(memory, taps, delays, count);
     state.setPast(past);
@@ -192,7 +194,7 @@ ENTRY_WITH_CALLS(ZolResult, zolsIIRSparseInit_32f)(IIRSparseState_32f** ppState,
     if (!increase(pNZTapPos, nzTapsLen1, 0) || !increase(backDelays, nzTapsLen2, 1)) return zolErrBadSparsePositions;
     if (ZolResult bad = fits(stateBytes(nzTapsLen1, nzTapsLen2, anywhere(pNZTapPos)[size_t(nzTapsLen1) - 1],
                                         anywhere(backDelays)[size_t(nzTapsLen2) - 1]))) return bad;
-    Memory memory(pBuffer, 8);
+    Memory memory(pBuffer, 16);
     IIRSparseState_32f& state = *memory.take<IIRSparseState_32f>(1);
     state.forward.init(memory, pNZTaps, pNZTapPos, nzTapsLen1);
     state.back.init(memory, pNZTaps + nzTapsLen1, backDelays, nzTapsLen2);

@@ -65,6 +65,7 @@ void check(std::vector<int> delays, std::vector<int> backDelays, int bytes, Make
             for (size_t shift : {0, 7, 15}) {
                 Fenced<uint8_t> memory(size_t(bytes), shift);
                 auto* state = make(taps, positions, past, memory);
+                ASSERT_EQ(reinterpret_cast<uintptr_t>(state) % 16, 0u);
                 dst.randomize();
                 if (inPlace) dst.copyFrom(src);
                 const T* from = inPlace ? dst.data() : src.data();
