@@ -47,7 +47,7 @@ inline Vec<double> products(Vec<int16_t> x, Vec<float> here, Vec<float> next, Ve
            highToDouble(v) * (highToDouble(here) + highToDouble(more));
 }
 
-// For factors below 1: the taps of samples lie anywhere in the table.
+// The taps of samples lie anywhere in the table.
 template <int step, class S>
 Vec<double> fromTable(const S* x, const float* table, const uint64_t (&at)[4], Vec<float> part) {
     auto pair = [=](uint64_t p) { return Vec<float>(__m128(_mm_loadu_si64(table + (p >> 32)))); };
@@ -60,6 +60,19 @@ Vec<double> fromTable(const S* x, const int16_t* table, const uint64_t (&at)[4],
     const Vec<int32_t> all(pair(at[0]), pair(at[1]), pair(at[2]), pair(at[3]));
     return products(samples<step>(x), toFloat(all << 16 >> 16), toFloat(all >> 16), part);
 }
+
+// The sum of x[0], x[step], x[2 step] … times the table at p, p + each, p + 2 each …
+template <int step, class S, class T> double oneByOne(const S* x, const T* table, uint64_t p, const Steps& steps) {
+    double sum = 0;
+    for (; p < steps.end; p += steps.each, x += step) {
+        auto tap = anywhere(table + (p >> 32));
+        const double here = tap[0], next = tap[1];
+        sum += *anywhere(x) * (here + double(uint32_t(p)) * 0x1p-32 * (next - here));
+    }
+    return sum;
+}
+
+// For factors below 1: four at a time.
 template <class S, class T> struct InTable {
     const T* table;
     Steps steps;
@@ -68,7 +81,6 @@ template <class S, class T> struct InTable {
 
     double sum(const S* x, uint64_t p) const { return side<-1>(x, p) + side<1>(x + 1, steps.each - p); }
 
-    // The sum of x[0], x[step], x[2 step] … times the table at p, p + each, p + 2 each …
     template <int step> double side(const S* x, uint64_t p) const {
         const uint64_t q = steps.each;
         Vec<uint32_t> parts(uint32_t(p), uint32_t(p + q), uint32_t(p + 2 * q), uint32_t(p + 3 * q));
@@ -78,13 +90,7 @@ template <class S, class T> struct InTable {
             const Vec<float> part = toFloat(as<int32_t>(parts >> 8)) * Vec<float>(0x1p-24f);
             lanes = lanes + fromTable<step>(x, table, {p, p + q, p + 2 * q, p + 3 * q}, part);
         }
-        double sum = lanes[0] + lanes[1];
-        for (; p < steps.end; p += q, x += step) {
-            auto tap = anywhere(table + (p >> 32));
-            const double here = tap[0], next = tap[1];
-            sum += *anywhere(x) * (here + double(uint32_t(p)) * 0x1p-32 * (next - here));
-        }
-        return sum;
+        return lanes[0] + lanes[1] + oneByOne<step>(x, table, p, steps);
     }
 };
 

@@ -81,7 +81,10 @@ ZolResult resample(const S* src, int len, S* dst, double factor, double gain, do
         const double whole = std::floor(t);
         const S* x = src + ptrdiff_t(whole);
         const uint64_t p = uint64_t((t - whole) * (plan.perSample * slower * 0x1p32) + 0.5);
-        const double sum = in.sum(x, p);
+        double sum = in.sum(x, p);
+        // Infinite samples may cancel between two rows of taps, large ones overflow in single precision.
+        if (!std::isfinite(sum))
+            sum = oneByOne<-1>(x, table, p, steps) + oneByOne<1>(x + 1, table, steps.each - p, steps);
         *anywhere(out) = toSample<S>(sum * (gain * slower));
     }
     *time = t, *outLen = int(out - dst);

@@ -217,6 +217,22 @@ TEST(ResampleAny, RefusedCallsWriteNothing) {
     EXPECT_TRUE(dst == 5 && count == -1);
 }
 
+TEST(ResampleAny, AnInfiniteSampleReachesOnlyItsOutputs) {
+    Planned<float> planned(16, 32, 0.9f, 6, hintNone);
+    std::vector<float> x(100, 1), y(80);
+    x[50] = INFINITY;
+    for (double factor : {1.0, 1.6, 0.7}) {
+        double time = 0;
+        int count;
+        const double reach = 8.03 / std::min(factor, 1.0);  // the last of the 257 taps counts up to the next place
+        ASSERT_EQ(zolsResamplePolyphase_32f(&x[30], 40, y.data(), factor, 1, &time, &count, planned.plan()), zolOk);
+        for (int i = 0; i < count; ++i) {
+            const bool reached = std::fabs(i / factor - 20) < reach;
+            EXPECT_TRUE(reached ? std::isinf(y[size_t(i)]) : std::isfinite(y[size_t(i)])) << i << " by " << factor;
+        }
+    }
+}
+
 // Halves go away from zero; this filter reaches no second sample.
 TEST(ResampleAny, IntegersAreRoundedAndSaturated) {
     Planned<int16_t> planned(1, 4, 1, 1, hintAccurate);
