@@ -81,8 +81,9 @@ ZolResult zolsResamplePolyphaseFixed_16s(const int16_t* pSrc, int len, int16_t* 
 // the size query gave: row 0 has l + 1 taps, for the samples from l / 2 before an output to l / 2 behind it; all
 // others have l, the first for the sample l / 2 - 1 before. Row 0 lies at the start of the caller's table, row k at k
 // step + 1; or at k step, if step is that of the plan itself, l + 4 (16-bit taps: l + 8 without what exceeds a
-// multiple of 8). 16-bit taps are 16384 times the true ones. Returns -8 for a null pointer, -6 for a step or height
-// below 1 or more rows than the plan has, -13 where a plan for 16-bit samples holds taps of single precision.
+// multiple of 8). Where step leaves room, a few unused places behind the taps of a row are copied with them. 16-bit
+// taps are 16384 times the true ones. Returns -8 for a null pointer, -6 for a step or height below 1 or more rows than
+// the plan has, -13 where a plan for 16-bit samples holds taps of single precision.
 ZolResult zolsResamplePolyphaseGetFixedFilter_32f(float* pDst, int step, int height,
                                                   const ResamplePolyphaseFixedPlan_32f* pSpec);
 ZolResult zolsResamplePolyphaseSetFixedFilter_32f(const float* pSrc, int step, int height,

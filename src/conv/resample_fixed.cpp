@@ -239,8 +239,10 @@ ZolResult eachRow(const void* table, int step, int rows, const Plan* plan, Copy 
     if (rows > shape.out) return zolErrBadLength;
     if (shortTaps && shape.accurate) return zolErrWrongObject;
     const size_t perRow = shape.perRow(shortTaps), apart = size_t(step);
+    const bool alike = apart == perRow;
+    const size_t some = alike ? perRow : std::min(size_t(shape.taps) + 4, apart);
     for (size_t p = 0; p < size_t(rows); ++p)
-        copyRow(p * perRow, p * apart + (p && apart != perRow), std::min(perRow, apart + (p == 0)));
+        copyRow(p * perRow, p * apart + (p && !alike), std::min(perRow, some + (p == 0)));
     return zolOk;
 }
 template <class T, class Plan> ZolResult getFilter(T* dst, int step, int rows, const Plan* plan) {

@@ -219,7 +219,7 @@ TEST(ResampleFixed, FiltersComeOutAndGoIn) {
     for (int step : {taps + 4, taps + 8, taps, taps + 1, 20, 5})
         for (int rows = 1; rows <= out; ++rows) {
             Fenced<float> table(size_t(step * rows + 1));
-            Fenced<int16_t> shorts(size_t(step * rows + 1));
+            Fenced<int16_t> shorts(size_t(step * rows + 1)), untouched(shorts.length());
             ASSERT_EQ(zolsResamplePolyphaseGetFixedFilter_32f(table, step, rows, planned.plan()), zolOk);
             ASSERT_EQ(zolsResamplePolyphaseGetFixedFilter_16s(shorts, step, rows, shortTaps.plan()), zolOk);
             for (int row = 0; row < rows; ++row)
@@ -229,6 +229,10 @@ TEST(ResampleFixed, FiltersComeOutAndGoIn) {
                         << step << " " << row << " " << t;
                     ASSERT_EQ(shorts[at + (row && step != taps + 8)], std::round(16384 * tap(row, t)));
                 }
+            for (int row = 0; row < rows && step > taps + 8; ++row) {
+                const size_t behind = size_t(row * step + taps + 5);
+                ASSERT_EQ(shorts[behind], untouched[behind]) << "no more than four places behind the taps";
+            }
             // Other taps change these rows alone, and the old ones bring the plan back.
             Fenced<uint8_t> before(planned.length());
             before.copyFrom(planned);
