@@ -48,8 +48,6 @@ template <class Kind> struct Built {
     const typename Kind::Plan* plan;
 };
 
-using Exact = std::complex<long double>;
-
 // Points and their exact spectrum; of long ones only some bins.
 struct Signal {
     explicit Signal(size_t n) : x(n), turns(n) {

@@ -56,17 +56,6 @@ template <class Kind> struct Built {
     typename Kind::Plan* plan = nullptr;
 };
 
-// The definition, in long double: decimation in time down to single points.
-using Exact = std::complex<long double>;
-void transform(const Exact* x, size_t n, size_t step, Exact* y) {
-    if (n == 1) return void(*y = *x);
-    transform(x, n / 2, 2 * step, y), transform(x + step, n / 2, 2 * step, y + n / 2);
-    for (size_t k = 0; k < n / 2; ++k) {
-        Exact a = y[k], b = y[k + n / 2] * std::polar(1.0L, -2 * std::numbers::pi_v<long double> * k / n);
-        y[k] = a + b, y[k + n / 2] = a - b;
-    }
-}
-
 // A signal and its exact spectrum.
 struct Signal {
     explicit Signal(int order, bool real = false) : x(size_t(1) << order), spectrum(x.size()) {

@@ -1,9 +1,11 @@
-// What tests of transforms share: memory for plans, and the factor of a scaling flag.
+// What tests of transforms share: memory for plans, the factor of a scaling flag, and exact results.
 #pragma once
 
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <complex>
+#include <numbers>
 
 #include "support/fenced.h"
 #include "zols/types.h"
@@ -23,4 +25,15 @@ struct Memory {
 inline long double factor(int flag, bool inverse, size_t n) {
     if (flag == scaleBySqrtN) return 1 / std::sqrt((long double)n);
     return flag == (inverse ? scaleInvByN : scaleFwdByN) ? 1.0L / n : 1;
+}
+
+// The definition, in long double: decimation in time down to single points.
+using Exact = std::complex<long double>;
+inline void transform(const Exact* x, size_t n, size_t step, Exact* y) {
+    if (n == 1) return void(*y = *x);
+    transform(x, n / 2, 2 * step, y), transform(x + step, n / 2, 2 * step, y + n / 2);
+    for (size_t k = 0; k < n / 2; ++k) {
+        Exact a = y[k], b = y[k + n / 2] * std::polar(1.0L, -2 * std::numbers::pi_v<long double> * k / n);
+        y[k] = a + b, y[k + n / 2] = a - b;
+    }
 }
