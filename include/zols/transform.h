@@ -30,8 +30,9 @@ ZolResult zolsDCTInvGetSize_64f(int len, AlgHint hint, int* pSpecSize, int* pIni
 ZolResult zolsDCTFwdGetSize_32f(int len, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
 ZolResult zolsDCTInvGetSize_32f(int len, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
 
-// Builds a plan in pSpecMem and puts its address in *ppPlan. Returns -6 for a length that has no size, -8 for a null
-// ppPlan or pSpecMem, or a null pInitBuf where its size isn't 0; then the memory holds no plan.
+// Builds a plan in pSpecMem and puts its address in *ppPlan. Returns -6 for a length below 1 and -8 for a null ppPlan
+// or pSpecMem, having written nothing; -6 for a length too large and -8 for a null pInitBuf where its size isn't 0:
+// then the memory holds no plan.
 ZolResult zolsDCTFwdInit_64f(DCTFwdPlan_64f** ppPlan, int len, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
 ZolResult zolsDCTInvInit_64f(DCTInvPlan_64f** ppPlan, int len, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
 ZolResult zolsDCTFwdInit_32f(DCTFwdPlan_32f** ppPlan, int len, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);

@@ -1,5 +1,5 @@
-// The element loops. A destination may be one of the sources itself; other overlap is the
-// caller's fault. Vectors may start at any address.
+// The element loops. A destination may be one of the sources itself, or so far before one that writes never reach what
+// is still to be read; other overlap is the caller's fault. Vectors may start at any address.
 #pragma once
 
 #include <algorithm>
@@ -62,12 +62,13 @@ template <class T, size_t N> struct Block {
 
 namespace loops {
 
-// Whether to stream to dst: a large output that isn't one of the sources. An even number of lanes
+// Whether to stream to dst: a large output in which no source begins. An even number of lanes
 // must lead to the first multiple of 16, so that pairs stay pairs.
 template <class D, class... S>
 bool streams(const D* dst, size_t n, const S*... src) {
-    return n * sizeof(D) >= streamAbove && !((static_cast<const void*>(dst) == src) || ...) &&
-           (sizeof(D) == 3 || reinterpret_cast<uintptr_t>(dst) % (2 * sizeof(Part<D>)) == 0);
+    const uintptr_t to = reinterpret_cast<uintptr_t>(dst);
+    return n * sizeof(D) >= streamAbove && !((reinterpret_cast<uintptr_t>(src) - to < n * sizeof(D)) || ...) &&
+           (sizeof(D) == 3 || to % (2 * sizeof(Part<D>)) == 0);
 }
 // As many elements as lead there.
 template <class D> size_t toAligned(const D* dst) {

@@ -37,21 +37,23 @@ template <class T> struct BlockTurns {
 };
 
 // The sum of up to 64 samples times their turns. Behind the last one stand zeros up to a multiple of two registers.
-template <bool complex, class T> Cplx64f blockSum(const T* x, int count, const BlockTurns<T>& turns) {
+template <bool complex, class T, class S> Cplx64f blockSum(const S* x, int count, const BlockTurns<T>& turns) {
     using V = Vec<T>;
-    constexpr int N = V::lanes;
+    constexpr int N = V::lanes, width = complex ? 2 : 1;
     V re[2] = {T(0), T(0)}, im[2] = {T(0), T(0)};  // two chains each
-    auto add = [&](int i, V& re, V& im) {
-        V c = V::load(turns.re + i), s = V::load(turns.im + i);
-        if constexpr (complex) {
-            V first = V::load(x + 2 * i), next = V::load(x + 2 * i + N), a = evens(first, next), b = odds(first, next);
-            re = re + (a * c - b * s), im = im + (a * s + b * c);
-        } else {
-            V a = V::load(x + i);
-            re = re + a * c, im = im + a * s;
+    for (int i = 0; i < count; i += 2 * N) {
+        auto samples = widened<T>(Block<S, 2 * N * width>::load(x + i * width));
+#pragma GCC unroll 2
+        for (int k = 0; k < 2; ++k) {
+            V c = V::load(turns.re + i + k * N), s = V::load(turns.im + i + k * N);
+            if constexpr (complex) {
+                V a = evens(samples[2 * k], samples[2 * k + 1]), b = odds(samples[2 * k], samples[2 * k + 1]);
+                re[k] = re[k] + (a * c - b * s), im[k] = im[k] + (a * s + b * c);
+            } else {
+                re[k] = re[k] + samples[k] * c, im[k] = im[k] + samples[k] * s;
+            }
         }
-    };
-    for (int i = 0; i < count; i += 2 * N) add(i, re[0], im[0]), add(i + N, re[1], im[1]);
+    }
     auto total = [](V v) {
         if constexpr (N == 4) return double(v[0] + v[1]) + double(v[2] + v[3]);
         else return v[0] + v[1];
@@ -70,8 +72,8 @@ template <class T, class S> Cplx64f spectralValue(const S* src, int64_t len, dou
         if (n && n % stretch == 0) at = turnAt(f, n);  // before the errors of the products add up
         int count = int(std::min<int64_t>(len - n, block));
         Cplx64f sum;
-        if (count == block && std::is_same_v<Part<S>, T>) {
-            sum = blockSum<isComplex<S>>(reinterpret_cast<const T*>(x), block, turns);
+        if (count == block) {
+            sum = blockSum<isComplex<S>>(x, block, turns);
         } else {
             alignas(16) T copied[block * width] = {};
             for (int i = 0; i < count * width; ++i) copied[i] = T(anywhere(x)[i]);

@@ -78,10 +78,8 @@ template <class T, class P> ZolResult init(int n, AlgHint hint, P* plan, uint8_t
     Sizes sizes;
     if (ZolResult bad = firstError(pointers(plan, buffer), length(n))) return bad;
     if (ZolResult bad = sizesOf<T>(n, hint, sizes)) return bad;
-    P built = {0, n};
-    copy(&built, plan, 1);  // whatever stood here before, a failed call leaves no plan
     if (ZolResult bad = Dft<T>::init(n, scaleInvByN, hint, behind(plan), buffer)) return bad;
-    built.id = P::kind;
+    const P built = {P::kind, n};
     copy(&built, plan, 1);
     return zolOk;
 }
@@ -92,11 +90,14 @@ template <class T, class C> void pairUp(const T* re, const T* im, C* dst, size_t
     eachBlock<N>(n, [](Block<T, N> a, Block<T, N> b) -> Block<C, N> { return Split<C>(a[0], b[0]); }, dst, re, im);
 }
 // The same where re is the first half of dst.
+constexpr size_t few = 1024;
+template <class T> [[gnu::noinline]] void pairUpFew(T* x, size_t n) {  // apart: one array, however deep the recursion
+    T re[few];
+    copy(x, re, n), pairUp(re, x + n, reinterpret_cast<ComplexOf<T>*>(x), n);
+}
 template <class T> void pairUpInPlace(T* x, size_t n) {
-    constexpr size_t few = 1024;
     if (n <= few) {
-        T re[few];
-        copy(x, re, n), pairUp(re, x + n, reinterpret_cast<ComplexOf<T>*>(x), n);
+        pairUpFew(x, n);
     } else if (n % 2) {
         const T im = anywhere(x)[n];
         move(x + 1, x + 2, n - 1), anywhere(x)[1] = im;

@@ -50,7 +50,7 @@ template <class F> void check(F f, size_t n) {
     using T = typename F::T;
     SCOPED_TRACE(testing::Message() << n << " numbers of " << sizeof(T) << " bytes");
     Fenced<T> x(n, n % 2);
-    Fenced<typename F::C> z(n, 1);
+    Fenced<typename F::C> z(n, n % 2 ? 8 : 1);  // floats at multiples of 16 too, where long outputs may stream
     transform(f, x, z);
     std::vector<long double> weights(n);
     for (size_t d = 0; d < n; ++d) weights[d] = weight(d, n);
@@ -65,7 +65,8 @@ template <class F> void check(F f, size_t n) {
 }
 
 TEST(Hilbert, EveryLength) {
-    std::vector<size_t> lengths = {225, 256, 453, 1000, 1009, 1024, 2018, 2049, 4099, 30030, 65536, 65537, 1 << 18};
+    std::vector<size_t> lengths = {225,  256,   453,   1000,  1009,    1024,  2018,
+                                   2049, 4099, 30030, 65536, 65537, 1 << 18, 531441};
     for (size_t n = 1; n <= 200; ++n) lengths.push_back(n);
     for (size_t n : lengths) {
         check(floats, n), check(doubles, n);
