@@ -12,6 +12,12 @@
 //
 // Taps of a filter of any order n: b0 ... bn, a0 ... an. Of a cascade of sections (BiQuad), for each: b0, b1, b2, a0, a1,
 // a2. All are divided by their a0.
+//
+// Filters of any order compute in double precision, cascades in that of their taps. Steep filters of order 3 and more
+// want sections or taps of 64f all the same: taps rounded to 32f are those of another filter.
+//
+// Once an output is infinite, infinities and NaNs may take each other's place. In silence a state decays into denormal
+// numbers, which slow the processor down; zolSetFlushToZero and zolSetDenormAreZeros (zolcore.h) prevent it.
 #ifndef ZOLS_IIR_H
 #define ZOLS_IIR_H
 

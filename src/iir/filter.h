@@ -20,7 +20,7 @@ template <class T, class D> void iirWrite(const T* work, D* dst, size_t n, T fac
     }, dst, work);
 }
 
-// 2^-scaleFactor, beyond the normal numbers as far as results can still differ.
+// 2^-scaleFactor, as far as T reaches.
 template <class T> T iirFactor(int scaleFactor) {
     using Limits = std::numeric_limits<T>;
     return std::ldexp(T(1), -std::clamp(scaleFactor, 1 - Limits::max_exponent, Limits::digits - Limits::min_exponent));
@@ -36,7 +36,7 @@ void iirRun(State& state, const D* src, D* dst, size_t n, int scaleFactor = 0) {
         if constexpr (std::is_same_v<D, float>)
             if (state.method == IirMethod::groups) return state.groups.run(src, dst, n);
         constexpr size_t each = isComplex<D> ? 2 : 1;
-        const auto factor = iirFactor<Part<T>>(scaleFactor);
+        const auto factor = std::is_integral_v<Part<D>> ? iirFactor<Part<T>>(scaleFactor) : 1;
         for (size_t part; n; src += part, dst += part, n -= part) {
             part = std::min(n, iirBlock);
             iirRead(parts(src), parts(state.work), each * part);
@@ -71,14 +71,13 @@ ZolResult iirChannels(const D* const* src, D* const* dst, int len, int channels,
 
 template <class State, class T = typename State::Tap> ZolResult iirSetDelays(State* state, const T* delays) {
     if (ZolResult bad = pointers(state)) return bad;
-    // A state of integer data shows its direct form I through functions of its own.
-    if (std::is_integral_v<typename State::Data> ? !state->isPlain() : !state->isKnown()) return zolErrWrongObject;
+    if (!state->showsDelays()) return zolErrWrongObject;
     state->setDelays(delays);
     return zolOk;
 }
 template <class State, class T = typename State::Tap> ZolResult iirGetDelays(const State* state, T* delays) {
     if (ZolResult bad = pointers(state, delays)) return bad;
-    if (std::is_integral_v<typename State::Data> ? !state->isPlain() : !state->isKnown()) return zolErrWrongObject;
+    if (!state->showsDelays()) return zolErrWrongObject;
     state->getDelays(delays);
     return zolOk;
 }

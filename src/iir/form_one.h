@@ -5,20 +5,21 @@
 
 template <class T> struct FormOneSection {
     T b0, b1, b2, a1, a2;  // the a negated
-    T past[4];             // x2, x1, y2, y1: the last inputs and outputs
+    T past[4]{};           // x2, x1, y2, y1: the last inputs and outputs
 
-    // y = ((b0 x + b1 x1) + b2 x2) + a2 y2 + a1 y1, the last output last: the next sample waits for it alone.
+    // The last output is added last: the next sample waits for it alone.
+    T next(T x) {
+        auto& [x2, x1, y2, y1] = past;
+        const T y = (((b0 * x + b1 * x1) + b2 * x2) + a2 * y2) + a1 * y1;
+        x2 = x1, x1 = x, y2 = y1, y1 = y;
+        return y;
+    }
     void run(const T* src, T* dst, size_t n) {
-        const FormOneSection s = *this;
-        auto [x2, x1, y2, y1] = past;
+        FormOneSection s = *this;
         auto in = anywhere(src);
         auto out = anywhere(dst);
-        for (size_t t = 0; t < n; ++t) {
-            T x = in[t], y = (((s.b0 * x + s.b1 * x1) + s.b2 * x2) + s.a2 * y2) + s.a1 * y1;
-            x2 = x1, x1 = x, y2 = y1, y1 = y;
-            out[t] = y;
-        }
-        past[0] = x2, past[1] = x1, past[2] = y2, past[3] = y1;
+        for (size_t t = 0; t < n; ++t) out[t] = s.next(in[t]);
+        *this = s;
     }
 };
 
@@ -28,7 +29,10 @@ public:
     FormOneSection<T>* sections;
 
     void run(const T* src, T* dst, size_t n) {
-        for (size_t i = 0; i < count; ++i, src = dst) sections[i].run(src, dst, n);
+        size_t i = 0;
+        if (n >= 16)
+            for (; i + 2 <= count; i += 2, src = dst) runTwo(sections + i, src, dst, n);
+        for (; i < count; ++i, src = dst) sections[i].run(src, dst, n);
     }
     void getDelays(T* to) const {
         for (size_t i = 0; i < count; ++i) copy(sections[i].past, to + 4 * i, 4);
@@ -38,5 +42,15 @@ public:
     }
     void clearDelays() {
         for (size_t i = 0; i < count; ++i) zero(sections[i].past, 4);
+    }
+
+private:
+    // Two sections in one loop: neither waits for the last output of the other.
+    static void runTwo(FormOneSection<T>* sections, const T* src, T* dst, size_t n) {
+        FormOneSection<T> first = sections[0], second = sections[1];
+        auto in = anywhere(src);
+        auto out = anywhere(dst);
+        for (size_t t = 0; t < n; ++t) out[t] = second.next(first.next(in[t]));
+        sections[0] = first, sections[1] = second;
     }
 };

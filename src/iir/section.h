@@ -5,7 +5,7 @@
 
 // y = d0 + b0 x, then d0 = (d1 + b1 x) + a1 y and d1 = b2 x + a2 y. The a stand negated.
 template <class T> struct Section {
-    T b0, b1, b2, a1, a2, d0, d1;
+    T b0, b1, b2, a1, a2, d0{}, d1{};
 
     // One sample after the other; dst may be src.
     void run(const T* src, T* dst, size_t n) {

@@ -1,8 +1,6 @@
 // Filter states: one object for every type of taps, one row for every pair of tap and data type.
 #pragma once
 
-#include <array>
-
 #include "core/checks.h"
 #include "iir/cascade.h"
 #include "iir/form_one.h"
@@ -14,9 +12,10 @@
 enum class IirMethod : int32_t { recursion, groups, cascade, formOne };
 
 template <class T> struct IirFilter {
+    using Wide = std::conditional_t<isComplex<T>, Cplx64f, double>;
     uint32_t kind;
     IirMethod method;
-    Recursion<T> recursion;
+    Recursion<Wide> recursion;
     Groups groups;
     Cascade<T> cascade;
     FormOne<T> formOne;
@@ -39,7 +38,8 @@ template <class T> struct IirFilter {
     void getDelays(T* to) const {
         const_cast<IirFilter*>(this)->with([=](const auto& filter) { filter.getDelays(to); });
     }
-    void setDelays(const T* from) {  // null: zeros
+    void setDelays(const T* from) {  // null: what a filter begins with
+        if (!from) from = steady;
         with([=](auto& filter) { from ? filter.setDelays(from) : filter.clearDelays(); });
     }
 };
@@ -56,10 +56,12 @@ template <class T, class D, int anyOrder, int sections, int formOne = 0> struct 
     using Data = D;
     static constexpr uint32_t orderKind = iirKind(anyOrder), sectionsKind = iirKind(sections),
                               formOneKind = formOne ? iirKind(formOne) : 0;
-    // Look-ahead in doubles pays for filters of second order on anything but doubles.
-    static constexpr bool inGroups = !isComplex<T> && !std::is_same_v<D, double>;
+    // The highest order that looks ahead. Where the data are doubles, two poles that lie close together would move.
+    static constexpr size_t inGroups = isComplex<T> ? 0 : std::is_same_v<D, double> ? 1 : 2;
     bool isPlain() const { return this->kind == orderKind || this->kind == sectionsKind; }
     bool isKnown() const { return isPlain() || (formOneKind && this->kind == formOneKind); }
+    // Integer data show their direct form I through functions of their own.
+    bool showsDelays() const { return std::is_integral_v<D> ? isPlain() : isKnown(); }
 };
 struct IIRState_32f       : IirState<float,   float,    1,  2, 29> {};
 struct IIRState32f_16s    : IirState<float,   int16_t,  5,  6> {};
@@ -138,47 +140,38 @@ ZolResult iirInit(State** address, const typename State::Tap* taps, int count, c
     Memory memory(buffer, 32);
     State& state = *memory.take<State>(1);
     state = State{};
-    auto section = [&](size_t i) -> std::array<T, 5> {  // b0, b1, b2, -a1, -a2
-        auto weight = [=](size_t k) { return quotient<T>(tap[6 * i + k], tap[6 * i + 3]); };
-        return {weight(0), weight(1), weight(2), -weight(4), -weight(5)};
-    };
-    const bool one = n == 1 && form == IirForm::sections, order = form == IirForm::anyOrder;
-    state.delays = order ? n : form == IirForm::sections ? 2 * n : 4 * n;
-    if (State::inGroups && form != IirForm::formOne && state.delays <= 2) {
-        if constexpr (State::inGroups) {
-            const size_t a0 = order ? n + 1 : 3, last = state.delays;  // the highest index of a weight
-            const double scale = tap[a0];
-            auto weight = [&](size_t i) { return double(tap[i]) / scale; };
-            if (last == 2) state.groups = Groups(2, weight(0), weight(1), weight(2), -weight(a0 + 1), -weight(a0 + 2));
-            else state.groups = Groups(1, weight(0), weight(1), 0, -weight(a0 + 1), 0);
-        }
-        state.method = IirMethod::groups;
-    } else if (order || one) {
-        Recursion<T>& r = state.recursion = Recursion<T>::in(memory, state.delays);
-        r.clear();
-        if (one) {
-            auto [b0, b1, b2, a1, a2] = section(0);
-            r.b[0] = b0, r.b[1] = b1, r.b[2] = b2, r.a[1] = a1, r.a[2] = a2;
+    // A single section has the taps of a filter of order 2.
+    const size_t order = form == IirForm::anyOrder ? n : form == IirForm::sections && n == 1 ? 2 : 0;
+    state.delays = order ? order : form == IirForm::sections ? 2 * n : 4 * n;
+    if (order) {
+        using Wide = typename State::Wide;
+        auto weight = [=](size_t i) { return quotient(converted<Wide>(tap[i]), converted<Wide>(tap[order + 1])); };
+        auto b = [=](size_t i) { return i <= order ? weight(i) : Wide{}; };
+        auto a = [=](size_t i) { return i <= order ? -weight(order + 1 + i) : Wide{}; };
+        if (order <= State::inGroups) {
+            if constexpr (State::inGroups > 0) state.groups = Groups(order, b(0), b(1), b(2), a(1), a(2));
+            state.method = IirMethod::groups;
         } else {
-            auto weight = [=](size_t i) { return quotient<T>(tap[i], tap[n + 1]); };
-            for (size_t i = 0; i <= n; ++i) r.b[i] = weight(i);
-            for (size_t i = 1; i <= n; ++i) r.a[i] = -weight(n + 1 + i);
+            auto& r = state.recursion = Recursion<Wide>::in(memory, order);
+            r.clear();
+            for (size_t i = 0; i <= order; ++i) r.b[i] = b(i), r.a[i] = a(i);
+            state.method = IirMethod::recursion;
         }
-        state.method = IirMethod::recursion;
-    } else if (form == IirForm::sections) {
-        state.cascade = {n, memory.take<Section<T>>(n)};
-        for (size_t i = 0; i < n; ++i) {
-            auto [b0, b1, b2, a1, a2] = section(i);
-            state.cascade.sections[i] = {b0, b1, b2, a1, a2, none, none};
-        }
-        state.method = IirMethod::cascade;
     } else {
-        state.formOne = {n, memory.take<FormOneSection<T>>(n)};
-        for (size_t i = 0; i < n; ++i) {
-            auto [b0, b1, b2, a1, a2] = section(i);
-            state.formOne.sections[i] = {b0, b1, b2, a1, a2, {}};
+        auto fill = [=](auto* sections) {
+            for (size_t i = 0; i < n; ++i) {
+                auto weight = [=](size_t k) { return quotient<T>(tap[6 * i + k], tap[6 * i + 3]); };
+                sections[i] = {weight(0), weight(1), weight(2), -weight(4), -weight(5)};
+            }
+            return sections;
+        };
+        if (form == IirForm::sections) {
+            state.cascade = {n, fill(memory.take<Section<T>>(n))};
+            state.method = IirMethod::cascade;
+        } else {
+            state.formOne = {n, fill(memory.take<FormOneSection<T>>(n))};
+            state.method = IirMethod::formOne;
         }
-        state.method = IirMethod::formOne;
     }
     state.work = memory.take<T>(std::is_same_v<T, typename State::Data> ? 0 : iirBlock);
     state.setDelays(delays);

@@ -3,10 +3,10 @@
 #include "core/flip.h"
 #include "iir/filter.h"
 
-// Filter states of any order, with `steady` and the areas behind it.
-struct IIRIIRState_32f    : IIRState_32f {};
-struct IIRIIRState_64f    : IIRState_64f {};
-struct IIRIIRState64f_32f : IIRState64f_32f {};
+// Filter states of any order alone, with `steady` and the areas behind it.
+struct IIRIIRState_32f    : IirState<float,  float,   1,  1> {};
+struct IIRIIRState_64f    : IirState<double, double, 13, 13> {};
+struct IIRIIRState64f_32f : IirState<double, float,  17, 17> {};
 
 namespace {
 
@@ -33,12 +33,9 @@ template <class State> ZolResult getStateSize(int order, int* size) {
     return zolOk;
 }
 
-// The delay line after a long input of 1, from the very weights that the filter has: groups keep theirs in doubles.
-template <class T> void steadyState(const T* taps, size_t n, bool inGroups, T* z) {
-    auto weight = [=, tap = anywhere(taps)](size_t i) {
-        const double exact = double(tap[i]) / double(tap[n + 1]);
-        return inGroups ? exact : T(exact);
-    };
+// The delay line after a long input of 1.
+template <class T> void steadyState(const T* taps, size_t n, T* z) {
+    auto weight = [=, tap = anywhere(taps)](size_t i) { return double(tap[i]) / double(tap[n + 1]); };
     const double b0 = weight(0);
     auto a = [=](size_t k) { return weight(n + 1 + k); };
     auto difference = [=](size_t k) { return weight(k + 1) - b0 * a(k + 1); };
@@ -56,15 +53,15 @@ ZolResult init(State** address, const T* taps, int order, const T* delays, uint8
     if (ZolResult bad = iirInit(address, taps, order, delays, buffer, IirForm::anyOrder)) return bad;
     State& state = **address;
     state.steady = Areas<State>(buffer + iirBytes<State>(IirForm::anyOrder, order), size_t(order)).steady;
-    steadyState(taps, size_t(order), state.method == IirMethod::groups, state.steady);
-    if (!delays) state.setDelays(state.steady);
+    steadyState(taps, size_t(order), state.steady);
+    if (!delays) state.setDelays(nullptr);
     return zolOk;
 }
 
 template <class State, class D = typename State::Data>
 ZolResult filterBothWays(const D* src, D* dst, int len, State* state) {
     if (ZolResult bad = pointers(state, src, dst)) return bad;
-    if (state->kind != State::orderKind || !state->steady) return zolErrWrongObject;
+    if (!state->isKnown() || !state->steady) return zolErrWrongObject;
     const size_t order = state->delays, more = 3 * order, n = size_t(std::max(len, 0));
     if (n <= more) return zolErrTooShortForOrder;
 
@@ -93,19 +90,6 @@ ZolResult filterBothWays(const D* src, D* dst, int len, State* state) {
     return zolOk;
 }
 
-template <class State, class T = typename State::Tap> ZolResult setDelays(State* state, const T* delays) {
-    if (ZolResult bad = pointers(state)) return bad;
-    if (state->kind != State::orderKind) return zolErrWrongObject;
-    state->setDelays(delays ? delays : state->steady);
-    return zolOk;
-}
-template <class State, class T = typename State::Tap> ZolResult getDelays(const State* state, T* delays) {
-    if (ZolResult bad = pointers(state, delays)) return bad;
-    if (state->kind != State::orderKind) return zolErrWrongObject;
-    state->getDelays(delays);
-    return zolOk;
-}
-
 }  // namespace
 
 #define ZERO_PHASE_STATE(nameSize, nameInit, nameSet, nameGet, State) \
@@ -114,12 +98,7 @@ template <class State, class T = typename State::Tap> ZolResult getDelays(const 
                                           const State::Tap* pDlyLine, uint8_t* pBuf) { \
         return init(ppState, pTaps, order, pDlyLine, pBuf); \
     } \
-    ENTRY_WITH_CALLS(ZolResult, nameSet)(State* pState, const State::Tap* pDlyLine) { \
-        return setDelays(pState, pDlyLine); \
-    } \
-    ENTRY_WITH_CALLS(ZolResult, nameGet)(const State* pState, State::Tap* pDlyLine) { \
-        return getDelays(pState, pDlyLine); \
-    }
+    IIR_DELAYS(nameSet, nameGet, State)
 #define ZERO_PHASE_FILTER(name, inPlace, State) \
     ENTRY_WITH_CALLS(ZolResult, name)(const State::Data* pSrc, State::Data* pDst, int len, State* pState) { \
         return filterBothWays(pSrc, pDst, len, pState); \

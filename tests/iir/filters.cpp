@@ -1,6 +1,7 @@
 // Filters with feedback against the recursion that defines them, in memory of the size that they ask for.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <complex>
 #include <functional>
 #include <limits>
@@ -101,7 +102,8 @@ template <class State, class T, class D> void check(const Family<State, T, D>& f
                 for (size_t i = 0, part; inPieces && i < n; i += part) {
                     part = std::min(n - i, random.below(4) ? 1 + random.below(60) : 1200);
                     ASSERT_EQ(family.inPlace(cut.data() + i, int(part), state, scaleFactor), zolOk);
-                    if (count <= 2 || random.below(8)) continue;  // short filters look ahead from where they began
+                    // Cascades alone hold their delay line in the type of their taps, and don't look ahead.
+                    if (!sections || count == 1 || random.below(8)) continue;
                     Fenced<T> line(delays);
                     ASSERT_EQ(family.getDelays(state, line), zolOk);
                     ASSERT_EQ(family.setDelays(state, line), zolOk);
@@ -158,6 +160,45 @@ TEST(IIR, FollowsTheComplexRecursionHoweverTheSignalIsCut) {
     CHECK_SCALED(IIRState32fc_16sc, Cplx32f, Cplx16s, 32fc_16sc, 32fc_BiQuad_16sc);
     CHECK_SCALED(IIRState64fc_16sc, Cplx64f, Cplx16s, 64fc_16sc, 64fc_BiQuad_16sc);
     CHECK_SCALED(IIRState64fc_32sc, Cplx64f, Cplx32s, 64fc_32sc, 64fc_BiQuad_32sc);
+}
+
+TEST(IIR, BothFormsOfACascadeGiveTheSameSignal) {
+    Filters<float> random;
+    for (int count : {1, 2, 3, 8}) {
+        std::vector<float> taps, x(1000), y(x), cut;
+        for (int i = 0; i < count; ++i)
+            for (float tap : random.taps(2)) taps.push_back(tap);
+        for (float& v : x) v = random.number(1);
+        cut = x;
+        Fenced<uint8_t> memory(20000);
+        IIRState_32f* state;
+        ASSERT_EQ(zolsIIRInit_BiQuad_32f(&state, taps.data(), count, nullptr, memory), zolOk);
+        ASSERT_EQ(zolsIIR_32f(x.data(), y.data(), 1000, state), zolOk);
+        ASSERT_EQ(zolsIIRInit_BiQuad_DF1_32f(&state, taps.data(), count, nullptr, memory), zolOk);
+        for (int i = 0, part = 1; i < 1000; i += part, part = std::min(1000 - i, part * 7 % 60 + 1))
+            ASSERT_EQ(zolsIIR_32f_I(cut.data() + i, part, state), zolOk);
+        const float largest = std::abs(*std::max_element(y.begin(), y.end()));
+        for (size_t i = 0; i < x.size(); ++i) ASSERT_NEAR(cut[i], y[i], 1e-5 * largest) << count << " " << i;
+    }
+}
+
+// Four poles at 31/32 and a gain of 1. In single precision a constant would lose some percent.
+TEST(IIR, FiltersOfHigherOrderComputeInDoubles) {
+    const float p = 31 / 32.f, taps[] = {0x1p-20f, 0, 0, 0, 0, 1, -4 * p, 6 * p * p, -4 * p * p * p, p * p * p * p};
+    Cplx32f complexTaps[10];
+    for (int i = 0; i < 10; ++i) complexTaps[i] = {taps[i], 0};
+    std::vector<float> x(3000, 1);
+    std::vector<Cplx32f> z(3000, {1, -1});
+    Fenced<uint8_t> memory(20000);
+    IIRState_32f* state;
+    ASSERT_EQ(zolsIIRInit_32f(&state, taps, 4, nullptr, memory), zolOk);
+    ASSERT_EQ(zolsIIR_32f_I(x.data(), 3000, state), zolOk);
+    EXPECT_NEAR(x.back(), 1, 1e-6);
+    IIRState_32fc* complexState;
+    ASSERT_EQ(zolsIIRInit_32fc(&complexState, complexTaps, 4, nullptr, memory), zolOk);
+    ASSERT_EQ(zolsIIR_32fc_I(z.data(), 3000, complexState), zolOk);
+    EXPECT_NEAR(z.back().re, 1, 1e-6);
+    EXPECT_NEAR(z.back().im, -1, 1e-6);
 }
 
 }  // namespace

@@ -169,12 +169,6 @@ TEST(IIRState, ANewDelayLineEndsWhatInfinitiesLeft) {
         ASSERT_EQ(zolsIIR_32f_I(y, 6, state), zolOk);
         for (int i = 0; i < 6; ++i) EXPECT_EQ(y[i], float(i + 1)) << order;
     }
-    IIRState_64f* first;
-    const double taps[] = {1, 0.5, 1, -0.5};
-    double x[] = {1, inf, 2, 3};
-    ASSERT_EQ(zolsIIRInit_64f(&first, taps, 1, nullptr, memory), zolOk);
-    ASSERT_EQ(zolsIIR_64f_I(x, 4, first), zolOk);
-    EXPECT_EQ(x[3], inf) << "as sample by sample";
 }
 
 TEST(IIRState, ChannelsAreFilteredOneAfterTheOther) {
