@@ -22,13 +22,13 @@ template <class A, class S> Spread spread(size_t n, const S* x) {
     };
     found(sumOf<A, room>(n, [](Vec<A> x) { return Two{x, x * x}; }, x));
     double mean = sum / count;
-    if (sizeof(A) == 8 && !(variance > squares / 1000)) {
+    if (!(variance > squares / 1000)) {
         S origin = anywhere(x)[0];
-        if (std::isinf(squares)) unit = 0x1p600;
-        auto moved = [o = Vec<A>(A(origin)), part = Vec<A>(A(1 / unit))](Vec<A> x) {
-            return x = (x - o) * part, Two{x, x * x};
+        if (std::isinf(squares)) unit = sizeof(A) == 4 ? 0x1p70 : 0x1p600;
+        auto moved = [o = Vec<A>(A(origin / unit)), part = Vec<A>(A(1 / unit))](Vec<A> x) {
+            return x = x * part - o, Two{x, x * x};
         };
-        found(sumOfBlocks<16 / sizeof(S)>(n, inLanes<A>(moved), origin, x));
+        found(sumOfBlocks<16 / sizeof(S), room>(n, inLanes<A>(moved), origin, x));
     }
     return {mean, deviation(variance, count) * unit};
 }
@@ -41,24 +41,24 @@ Spread spread(size_t n, const int16_t* x) {
     return {double(sum) / double(n), deviation(double(variance), double(n))};
 }
 
-ZolResult firstErrorOf(int len) { return require(len > 1, zolErrBadLength); }
+ZolResult twoOrMore(int len) { return require(len > 1, zolErrBadLength); }
 
 }  // namespace
 
 ENTRY(ZolResult, zolsStdDev_32f)(const float* pSrc, int len, float* pStdDev, AlgHint hint) {
-    if (ZolResult bad = firstError(pointers(pSrc, pStdDev), firstErrorOf(len))) return bad;
+    if (ZolResult bad = firstError(pointers(pSrc, pStdDev), twoOrMore(len))) return bad;
     *pStdDev =
         float((hint == hintFast ? spread<float>(size_t(len), pSrc) : spread<double>(size_t(len), pSrc)).deviation);
     return zolOk;
 }
 ENTRY(ZolResult, zolsStdDev_64f)(const double* pSrc, int len, double* pStdDev) {
-    if (ZolResult bad = firstError(pointers(pSrc, pStdDev), firstErrorOf(len))) return bad;
+    if (ZolResult bad = firstError(pointers(pSrc, pStdDev), twoOrMore(len))) return bad;
     *pStdDev = spread<double>(size_t(len), pSrc).deviation;
     return zolOk;
 }
 #define WITH_MEAN(name, T) \
     ENTRY(ZolResult, name)(const T* pSrc, int len, T* pMean, T* pStdDev) { \
-        if (ZolResult bad = firstError(pointers(pSrc, pMean, pStdDev), firstErrorOf(len))) return bad; \
+        if (ZolResult bad = firstError(pointers(pSrc, pMean, pStdDev), twoOrMore(len))) return bad; \
         Spread found = spread<double>(size_t(len), pSrc); \
         *pMean = T(found.mean), *pStdDev = T(found.deviation); \
         return zolOk; \
@@ -68,12 +68,12 @@ WITH_MEAN(zolsMeanStdDev_64f, double)
 
 #define SCALED(name, withMean, D) \
     ENTRY(ZolResult, name)(const int16_t* pSrc, int len, D* pStdDev, int scaleFactor) { \
-        if (ZolResult bad = firstError(pointers(pSrc, pStdDev), firstErrorOf(len))) return bad; \
+        if (ZolResult bad = firstError(pointers(pSrc, pStdDev), twoOrMore(len))) return bad; \
         *pStdDev = limited<D>(spread(size_t(len), pSrc).deviation, scaleFactor); \
         return zolOk; \
     } \
     ENTRY(ZolResult, withMean)(const int16_t* pSrc, int len, D* pMean, D* pStdDev, int scaleFactor) { \
-        if (ZolResult bad = firstError(pointers(pSrc, pMean, pStdDev), firstErrorOf(len))) return bad; \
+        if (ZolResult bad = firstError(pointers(pSrc, pMean, pStdDev), twoOrMore(len))) return bad; \
         Spread found = spread(size_t(len), pSrc); \
         *pMean = limited<D>(found.mean, scaleFactor), *pStdDev = limited<D>(found.deviation, scaleFactor); \
         return zolOk; \

@@ -166,10 +166,18 @@ TEST(StdDev, IsAccurate) {
         zolsStdDev_64f(x.data(), 1000, &deviation);
         EXPECT_TRUE(std::isnan(deviation));
     }
-    for (double second : {-1e200, 2e200}) {  // squares that overflow
-        double large[] = {1e200, second};
+    for (auto [first, second] : {std::pair(1e200, -1e200), {1e200, 2e200}, {1e308, -1e308}}) {  // squares that overflow
+        double large[] = {first, second};
         zolsStdDev_64f(large, 2, &deviation);
-        EXPECT_DOUBLE_EQ(deviation, std::fabs(1e200 - second) / std::sqrt(2.));
+        EXPECT_DOUBLE_EQ(deviation, std::fabs(first / std::sqrt(2.) - second / std::sqrt(2.)));
+    }
+    for (AlgHint hint : {hintFast, hintAccurate}) {
+        float ripple[2000], large[] = {1e20f, 3e20f}, narrow;
+        for (int i = 0; i < 2000; ++i) ripple[i] = i % 2 ? 100.0625f : 99.9375f;
+        zolsStdDev_32f(ripple, 2000, &narrow, hint);
+        EXPECT_NEAR(narrow, 0.0625 * std::sqrt(2000. / 1999), 1e-7);
+        zolsStdDev_32f(large, 2, &narrow, hint);
+        EXPECT_FLOAT_EQ(narrow, 2e20f / std::sqrt(2.f));
     }
     double alike[] = {.1, .1, .1};
     zolsStdDev_64f(alike, 3, &deviation);
