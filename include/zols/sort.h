@@ -136,8 +136,8 @@ ZolResult zolsSortRadixIndexDescend_64s_L(const int64_t* pSrc, int64_t srcStride
 // and dt32f, -5 for an unknown mode, -4 for a size beyond 64 bits.
 ZolResult zolsTopKGetBufferSize(int64_t srcLen, int64_t dstLen, DataType dataType, int mode, int64_t* pBufferSize);
 
-// An empty list: places of -1, and the lowest values there are, which are never listed themselves. Returns -8 for a
-// null pointer, -6 for a length below 1.
+// An empty list: places of -1, and the lowest finite values there are; only greater ones are ever listed. Returns -8
+// for a null pointer, -6 for a length below 1.
 ZolResult zolsTopKInit_32s(int32_t* pDstValue, int64_t* pDstIndex, int64_t dstLen);
 ZolResult zolsTopKInit_32f(float* pDstValue, int64_t* pDstIndex, int64_t dstLen);
 

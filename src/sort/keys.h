@@ -29,6 +29,15 @@ template <class T, bool descending = false> typename KeyOf<T, descending>::Key k
     return descending ? Key(~k) : k;
 }
 
+// The number of an ascending key.
+template <class T> T sampleOf(typename KeyOf<T>::Key k) {
+    T x;
+    std::memcpy(&x, &k, sizeof x);
+    k = keyOf(x);  // its own inverse
+    std::memcpy(&x, &k, sizeof x);
+    return x;
+}
+
 // Runs sort(keys, n) on the samples as their keys, where they are.
 template <bool descending, class T, class Sort> void sortAsKeys(T* samples, size_t n, Sort sort) {
     using K = KeyOf<T, descending>;

@@ -58,14 +58,8 @@ template <class T, class F> struct OnKeys {
         else return T(x);
     }
     static F out(T k) {
-        if constexpr (std::is_floating_point_v<F>) {
-            k ^= T(std::make_unsigned_t<T>(k >> (8 * sizeof(T) - 1)) >> 1);
-            F x;
-            std::memcpy(&x, &k, sizeof x);
-            return x;
-        } else {
-            return F(k);
-        }
+        if constexpr (std::is_floating_point_v<F>) return sampleOf<F>(k);
+        else return F(k);
     }
     static void allIn(const F* from, size_t n, T* to) {
         for (size_t i = 0; i < n; ++i) to[i] = in(anywhere(from)[i]);

@@ -1,31 +1,19 @@
-// The largest values of a stream, with their places in it: each block's best, then one merge into the list.
+// The largest values of a stream, with their places in it. What is ahead of the list's last one is collected; whenever
+// the buffer is full, that is sorted and merged in.
 #include <cfloat>
 
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
-#include "sort/radix.h"
+#include "sort/keys.h"
+#include "sort/sort_keys.h"
 #include "zols/sort.h"
 
 namespace {
 
 template <class T> constexpr T placeholder = std::is_same_v<T, float> ? T(-FLT_MAX) : std::numeric_limits<T>::min();
 
-// Merges `count` values, the greatest first, into a list of n. Of equal ones, those of the list stay ahead. Works
-// from the end, since the list moves down.
-template <class T, class Greater>
-void merge(Anywhere<T> values, Anywhere<int64_t> places, size_t n, Anywhere<T> best, Anywhere<int64_t> bestPlaces,
-           size_t count, Greater greater) {
-    size_t taken = 0;
-    while (taken < std::min(count, n) && greater(best[taken], values[n - taken - 1])) ++taken;
-    for (size_t old = n - taken, at = n; taken; ) {
-        --at;
-        if (old && greater(best[taken - 1], values[old - 1])) --old, values[at] = values[old], places[at] = places[old];
-        else --taken, values[at] = best[taken], places[at] = bestPlaces[taken];
-    }
-}
-
-template <class T> struct Block {
+template <class T> struct Samples {
     const char* first;
     int64_t place, stride, length;
 
@@ -36,43 +24,47 @@ template <class T> struct Block {
     }
 };
 
-// Keeps the best sorted while the block goes by. No value below the list's last can enter, nor a NaN.
-template <class T> void pickOne(Block<T> block, T* values, int64_t* places, size_t n, size_t most, uint8_t* buffer) {
-    auto best = anywhere(reinterpret_cast<T*>(buffer));
-    auto bestPlaces = anywhere(reinterpret_cast<int64_t*>(buffer + 8 * most));
-    T least = anywhere(values)[n - 1], zero = 0;
-    bool zeroSeen = false;
+// `most` is the smaller of both lengths: the buffer has room for more than the block can bring into the list.
+template <bool byBits, class T>
+void pick(Samples<T> block, T* values, int64_t* places, size_t n, size_t most, uint8_t* buffer) {
+    auto ahead = [](T a, T b) { return byBits ? keyOf(a) > keyOf(b) : a > b; };
+    auto list = anywhere(values);
+    auto listed = anywhere(places);
+    const size_t room = std::min({2 * most + 6, (24 * most + 768) / 16, size_t(1) << 31});
+    auto* ranks = reinterpret_cast<int64_t*>(buffer);  // descending key, number among the collected
+    auto rank = anywhere(ranks), place = anywhere(ranks + room);
+    T least = list[n - 1], zero = 1;
     size_t count = 0;
-    for (size_t i = 0; i < size_t(block.length); ++i) {
-        T x = block[i];
-        if (std::is_same_v<T, float> && x == 0) {  // all of them as the first
-            if (!zeroSeen) zeroSeen = true, zero = x;
-            x = zero;
+    auto mergeIn = [&] {  // from the end, since the list moves down; its own values stay ahead of equal ones
+        sortKeys(ranks, count);
+        auto value = [=](size_t i) { return sampleOf<T>(int32_t(~rank[i] >> 32)); };
+        size_t taken = 0;
+        while (taken < std::min(count, n) && ahead(value(taken), list[n - taken - 1])) ++taken;
+        for (size_t old = n - taken, at = n; taken; ) {
+            --at;
+            if (old && ahead(value(taken - 1), list[old - 1])) --old, list[at] = list[old], listed[at] = listed[old];
+            else --taken, list[at] = value(taken), listed[at] = place[uint32_t(rank[taken])];
         }
-        if (!(x > least)) continue;
-        size_t at = count < most ? count++ : most - 1;
-        for (; at && best[at - 1] < x; --at) best[at] = best[at - 1], bestPlaces[at] = bestPlaces[at - 1];
-        best[at] = x, bestPlaces[at] = block.place + int64_t(i);
-        if (count == most) least = std::max(least, T(best[most - 1]));
-    }
-    merge(anywhere(values), anywhere(places), n, best, bestPlaces, count, [](T a, T b) { return a > b; });
-}
-
-// Sorts the block, however many are wanted.
-template <class T> void pickAll(Block<T> block, T* values, int64_t* places, size_t n, size_t most, uint8_t* buffer) {
-    using I = uint32_t;
+        least = list[n - 1], count = 0;
+    };
+    constexpr size_t group = 16;
     const size_t length = size_t(block.length);
-    auto* counters = reinterpret_cast<I*>(buffer);
-    I *index = counters + Digits<4>::counters, *spare = index + length;
-    radixIndex(index, length, counters, spare, [=](size_t i) { return keyOf<T, true>(block[i]); });
-    auto* bestPlaces = reinterpret_cast<int64_t*>(spare);  // which the sort needs no longer
-    auto* best = reinterpret_cast<T*>(bestPlaces + most);
-    for (size_t i = 0; i < most; ++i) {
-        const size_t from = anywhere(index)[i];
-        anywhere(best)[i] = block[from], anywhere(bestPlaces)[i] = block.place + int64_t(from);
+    for (size_t from = 0; from < length; from += group) {
+        if (block.stride == sizeof(T) && length - from >= group) {  // most groups hold nothing new
+            auto x = Block<T, group>::load(reinterpret_cast<const T*>(block.first) + from);
+            const Vec<T> last = least;
+            if (all((last > x[0]) & (last > x[1]) & (last > x[2]) & (last > x[3]))) continue;
+        }
+        for (size_t i = from; i < std::min(from + group, length); ++i) {
+            T x = block[i];
+            if (!byBits && x == 0) x = zero = zero == 0 ? zero : x;  // all zeros are the block's first
+            if (!ahead(x, least)) continue;
+            rank[count] = int64_t(keyOf<T, true>(x)) * (int64_t(1) << 32) + int64_t(count);
+            place[count++] = block.place + int64_t(i);
+            if (count == room) mergeIn();
+        }
     }
-    merge(anywhere(values), anywhere(places), n, anywhere(best), anywhere(bestPlaces), most,
-          [](T a, T b) { return keyOf(a) > keyOf(b); });
+    if (count) mergeIn();
 }
 
 template <class T> ZolResult topK(const T* src, int64_t srcIndex, int64_t stride, int64_t srcLen, T* values,
@@ -80,16 +72,10 @@ template <class T> ZolResult topK(const T* src, int64_t srcIndex, int64_t stride
     if (ZolResult bad = firstError(pointers(src, values, places, buffer), length(dstLen), length(stride),
                                    length(srcLen), require(mode >= 0 && mode <= 2, zolErrBadArgument)))
         return bad;
-    Block<T> block = {reinterpret_cast<const char*>(src), srcIndex, stride, srcLen};
-    if (mode < 2) {
-        pickOne(block, values, places, size_t(dstLen), size_t(std::min(dstLen, srcLen)), buffer);
-        return zolOk;
-    }
-    while (srcLen) {  // in pieces that 32-bit indexes count
-        block.length = std::min(srcLen, int64_t(1) << 31);
-        pickAll(block, values, places, size_t(dstLen), size_t(std::min(dstLen, block.length)), buffer);
-        block.first += block.length * stride, block.place += block.length, srcLen -= block.length;
-    }
+    const Samples<T> block = {reinterpret_cast<const char*>(src), srcIndex, stride, srcLen};
+    const size_t n = size_t(dstLen), most = size_t(std::min(dstLen, srcLen));
+    if (mode == 2) pick<true>(block, values, places, n, most, buffer);
+    else pick<false>(block, values, places, n, most, buffer);
     return zolOk;
 }
 
