@@ -77,7 +77,7 @@ ZolResult zolsRandGaussGetSize_16s(int* pSize);
 ZolResult zolsRandGaussGetSize_32f(int* pSize);
 ZolResult zolsRandGaussGetSize_64f(int* pSize);
 
-// Evenly spread from low to high, which integers can reach.
+// Evenly spread from low to high. Integers are rounded, so that low and high come half as often as what lies between.
 ZolResult zolsRandUniformInit_8u(RandUniState_8u* pState, uint8_t low, uint8_t high, uint32_t seed);
 ZolResult zolsRandUniformInit_16s(RandUniState_16s* pState, int16_t low, int16_t high, uint32_t seed);
 ZolResult zolsRandUniformInit_32f(RandUniState_32f* pState, float low, float high, uint32_t seed);

@@ -84,8 +84,9 @@ template <class State> ZolResult getSize(int* size) {
 }
 
 template <class T> T toValue(double x) {  // rounded in the caller's mode and saturated
+    using Limits = std::numeric_limits<T>;
     if constexpr (std::is_floating_point_v<T>) return T(x);
-    else return T(std::clamp<long>(std::lrint(x), std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+    else return T(std::lrint(std::clamp<double>(x, Limits::min(), Limits::max())));
 }
 
 // --- Uniform.

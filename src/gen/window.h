@@ -88,3 +88,10 @@ template <class T> void onlyMiddle(const T* src, T* dst) {
 #define WINDOW(name, inPlace, T, window) \
     ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc, T* pDst, int len) { return window(pSrc, pDst, len); } \
     ENTRY_WITH_CALLS(ZolResult, inPlace)(T* pSrcDst, int len) { return window(pSrcDst, pSrcDst, len); }
+#define WINDOW_OF_ALPHA(name, inPlace, T, window) \
+    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc, T* pDst, int len, Weight<T> alpha) { \
+        return window(pSrc, pDst, len, alpha); \
+    } \
+    ENTRY_WITH_CALLS(ZolResult, inPlace)(T* pSrcDst, int len, Weight<T> alpha) { \
+        return window(pSrcDst, pSrcDst, len, alpha); \
+    }

@@ -26,19 +26,12 @@ template <class T> ZolResult optimal(const T* src, T* dst, int len) {
 
 }  // namespace
 
-#define WINDOW_OF_ALPHA(name, inPlace, T) \
-    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc, T* pDst, int len, Weight<T> alpha) { \
-        return blackman(pSrc, pDst, len, alpha); \
-    } \
-    ENTRY_WITH_CALLS(ZolResult, inPlace)(T* pSrcDst, int len, Weight<T> alpha) { \
-        return blackman(pSrcDst, pSrcDst, len, alpha); \
-    }
-WINDOW_OF_ALPHA(zolsWinBlackman_16s, zolsWinBlackman_16s_I, int16_t)
-WINDOW_OF_ALPHA(zolsWinBlackman_16sc, zolsWinBlackman_16sc_I, Cplx16s)
-WINDOW_OF_ALPHA(zolsWinBlackman_32f, zolsWinBlackman_32f_I, float)
-WINDOW_OF_ALPHA(zolsWinBlackman_32fc, zolsWinBlackman_32fc_I, Cplx32f)
-WINDOW_OF_ALPHA(zolsWinBlackman_64f, zolsWinBlackman_64f_I, double)
-WINDOW_OF_ALPHA(zolsWinBlackman_64fc, zolsWinBlackman_64fc_I, Cplx64f)
+WINDOW_OF_ALPHA(zolsWinBlackman_16s, zolsWinBlackman_16s_I, int16_t, blackman)
+WINDOW_OF_ALPHA(zolsWinBlackman_16sc, zolsWinBlackman_16sc_I, Cplx16s, blackman)
+WINDOW_OF_ALPHA(zolsWinBlackman_32f, zolsWinBlackman_32f_I, float, blackman)
+WINDOW_OF_ALPHA(zolsWinBlackman_32fc, zolsWinBlackman_32fc_I, Cplx32f, blackman)
+WINDOW_OF_ALPHA(zolsWinBlackman_64f, zolsWinBlackman_64f_I, double, blackman)
+WINDOW_OF_ALPHA(zolsWinBlackman_64fc, zolsWinBlackman_64fc_I, Cplx64f, blackman)
 
 WINDOW(zolsWinBlackmanStd_16s, zolsWinBlackmanStd_16s_I, int16_t, standard)
 WINDOW(zolsWinBlackmanStd_16sc, zolsWinBlackmanStd_16sc_I, Cplx16s, standard)

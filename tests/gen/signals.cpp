@@ -77,7 +77,7 @@ TEST(Triangle, IsExactOverAnyLength) {
         #types, magn, tolerance, \
         [](D* dst, int len, P f, P* phase) { return zolsTriangle_##types(dst, len, magn, f, P(0.7), phase); }, \
         wave(magn, P(0.7)))
-    TRIANGLE(float, float, 32f, 3, 2e-7);
+    TRIANGLE(float, float, 32f, 3e38f, 2e-7);
     TRIANGLE(double, double, 64f, 3, 3e-15);
     TRIANGLE(int16_t, float, 16s, 32767, 1.01 / 32767);
     TRIANGLE(Cplx32f, float, 32fc, 3, 2e-7);
@@ -239,6 +239,15 @@ template <class T, class State> void gaussian(ZolResult (*size)(int*), ZolResult
     ASSERT_EQ(init(state, 42, 0, 3), zolOk);
     ASSERT_EQ(generate(x, 3, state), zolOk);
     EXPECT_TRUE(x[0] == 42 && x[1] == 42 && x[2] == 42);
+}
+TEST(Random, GaussianSequencesAreFixed) {
+    Fenced<uint8_t> memory(64, 1);
+    auto* state = reinterpret_cast<RandGaussState_16s*>(memory.data());
+    int16_t x[4];
+    const int16_t wanted[] = {411, -189, 922, 28};
+    ASSERT_EQ(zolsRandGaussInit_16s(state, 0, 1000, 12345), zolOk);
+    ASSERT_EQ(zolsRandGauss_16s(x, 4, state), zolOk);
+    EXPECT_TRUE(std::equal(x, x + 4, wanted));
 }
 TEST(Random, GaussianNumbersAreNormal) {
     gaussian(zolsRandGaussGetSize_8u, zolsRandGaussInit_8u, zolsRandGauss_8u);

@@ -131,7 +131,7 @@ void kaiser(ZolResult (*window)(const T*, T*, int, A), ZolResult (*inPlace)(T*, 
     EXPECT_EQ(inPlace(x, 5, A(most / 2)), zolOk);
     EXPECT_EQ(inPlace(x, 5, std::nextafter(A(most / 2), A(1e9))), zolErrBadKaiserAlpha);
     EXPECT_EQ(inPlace(x, 5, A(NAN)), zolOk) << "and it ends";
-    EXPECT_EQ(inPlace(x, 0, A(1e9)), zolErrBadLength);
+    for (int len : {0, INT32_MIN}) EXPECT_EQ(inPlace(x, len, A(1e9)), zolErrBadLength);
 }
 TEST(Window, KaiserFollowsTheBesselFunction) {
     kaiser(zolsWinKaiser_32f, zolsWinKaiser_32f_I, 38);
