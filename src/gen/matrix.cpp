@@ -191,10 +191,14 @@ void q5_State_Space_Transform(Cplx64f* pPoles, double* pA, int order) {
     const double tolerance = double(n) * (1e6 * epsilon) * std::sqrt(sum) + epsilon;
     for (size_t i = 0; i < n; ++i) {
         const Cplx64f p = pPoles[i];
-        if (std::sqrt(p.re * p.re + p.im * p.im) * tolerance >= std::fabs(p.im)) real = {p.re, 0};
-        else pairs[count++] = p;
+        if (std::sqrt(p.re * p.re + p.im * p.im) * tolerance >= std::fabs(p.im)) {
+            real = {p.re, 0};
+        } else {  // by their real parts, equal ones in the order in which they came
+            size_t at = count++;
+            for (; at && p.re < pairs[at - 1].re; --at) pairs[at] = pairs[at - 1];
+            pairs[at] = p;
+        }
     }
-    std::stable_sort(pairs, pairs + count, [](Cplx64f a, Cplx64f b) { return a.re < b.re; });
     for (size_t i = 0; i + 1 < count; i += 2)
         if (pairs[i].im > pairs[i + 1].im) std::swap(pairs[i], pairs[i + 1]);
     std::copy_n(pairs, count, pPoles);
