@@ -8,6 +8,9 @@
 // algType is a FilterMethod, for correlation with a CorrNorm added; other bits have no effect. The direct method
 // gives every output the same bits, wherever its samples lie, and touches only those. Buffers hold nothing between
 // calls and may start at any address. A destination doesn't overlap a source.
+//
+// methodAuto goes by lengths alone. For some 50 to 850 lags of a long signal it takes the direct method, where
+// methodFFT is 3 to 16 times as fast: ask for that.
 #ifndef ZOLS_CONVOLUTION_H
 #define ZOLS_CONVOLUTION_H
 

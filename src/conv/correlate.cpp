@@ -28,6 +28,33 @@ template <class T> void divide(T* y, ptrdiff_t n, ptrdiff_t first, int step) {
         for (int k = 0; k < numbers; ++k) number[size_t(i) * numbers + k] /= Part<T>(int(first) + i * step);
 }
 
+// The lags from `lag` on, n in all, at which the signals meet: [begin, end) of [0, n).
+struct Window {
+    ptrdiff_t begin, end;
+    Window(ptrdiff_t len1, ptrdiff_t len2, ptrdiff_t lag, ptrdiff_t n)
+        : begin(std::clamp<ptrdiff_t>(1 - len1 - lag, 0, n)), end(std::clamp(len2 - lag, begin, n)) {}
+    ptrdiff_t lags() const { return end - begin; }
+};
+
+// The direct method: dst[i] = sum of conj(x[m]) y[m + lag + i], n lags. A single float can't take millions of products
+// one by one, so long sums are made of pieces.
+template <class T>
+void correlateDirectly(const T* x, ptrdiff_t len1, const T* y, ptrdiff_t len2, ptrdiff_t lag, T* dst, ptrdiff_t n) {
+    constexpr ptrdiff_t piece = 2048, room = 2048 / sizeof(T);
+    if (std::min(len1, len2) <= piece) return slideOver<1>(asTaps(x), len1, y, len2, lag, dst, n);
+    zero(dst, size_t(n));
+    for (ptrdiff_t m = 0; m < len1; m += piece) {
+        const ptrdiff_t some = std::min(piece, len1 - m);
+        const Window window(some, len2, lag + m, n);
+        for (ptrdiff_t i = window.begin, lags; i < window.end; i += lags) {
+            T sums[room];
+            lags = std::min(room, window.end - i);
+            slideOver<1>(asTaps(x + m), some, y, len2, lag + m + i, sums, lags);
+            each(size_t(lags), [](T a, T b) { return a + b; }, dst + i, dst + i, sums);
+        }
+    }
+}
+
 // --- With itself.
 template <class T> inline constexpr int autoByFftFrom = std::is_same_v<T, Cplx32f> ? 152 : isComplex<T> ? 368 : 856;
 
@@ -58,7 +85,7 @@ template <class T> ZolResult autoCorrelateByFft(const T* x, int length, T* y, pt
 template <class T> ZolResult autoCorrelate(const T* x, int len, T* y, int dstLen, int algType, uint8_t* buffer) {
     if (ZolResult bad = firstError(pointers(x, y, buffer), length(len), length(dstLen), method(algType))) return bad;
     const int lags = std::min(len, dstLen);
-    if (!autoByFft<T>(algType, lags)) slideOver<1>(asTaps(x), len, x, len, 0, y, lags);
+    if (!autoByFft<T>(algType, lags)) correlateDirectly(x, len, x, len, 0, y, lags);
     else if (ZolResult bad = autoCorrelateByFft(x, len, y, lags, buffer)) return bad;
     zero(y + lags, size_t(dstLen - lags));
     if (normOf(algType) == normBiased) multiply(y, lags, 1 / Part<T>(len));
@@ -67,14 +94,6 @@ template <class T> ZolResult autoCorrelate(const T* x, int len, T* y, int dstLen
 }
 
 // --- With another signal.
-
-// The lags from `lag` on, n in all, at which the signals meet: [begin, end) of [0, n).
-struct Window {
-    ptrdiff_t begin, end;
-    Window(ptrdiff_t len1, ptrdiff_t len2, ptrdiff_t lag, ptrdiff_t n)
-        : begin(std::clamp<ptrdiff_t>(1 - len1 - lag, 0, n)), end(std::clamp(len2 - lag, begin, n)) {}
-    ptrdiff_t lags() const { return end - begin; }
-};
 
 template <class T> inline constexpr int crossDirectUpTo =
     std::is_same_v<T, float> ? 383 : std::is_same_v<T, Cplx32f> ? 255 : 511;
@@ -128,7 +147,7 @@ ZolResult correlate(const T* x, int len1, const T* y, int len2, T* dst, int dstL
     const int longer = std::max(len1, len2), shorter = std::min(len1, len2);
     const ptrdiff_t first = lag + window.begin, n = window.lags();
     dst += window.begin;
-    if (!crossByFft<T>(algType, n, longer, shorter)) slideOver<1>(asTaps(x), len1, y, len2, first, dst, n);
+    if (!crossByFft<T>(algType, n, longer, shorter)) correlateDirectly(x, len1, y, len2, first, dst, n);
     else if (ZolResult bad = correlateByFft(x, len1, y, len2, first, dst, n, buffer)) return bad;
     if (normOf(algType) == normBiased) multiply(dst, n, 1 / Part<T>(shorter));
     if (normOf(algType) == normUnbiased) divideByProducts(dst, n, first + len1 - 1, longer, shorter);

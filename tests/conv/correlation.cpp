@@ -65,6 +65,7 @@ TEST(CrossCorrelation, IsItsDefinition) {
         }
     all(300, 300, -100, 256), all(260, 2000, 5, 600), all(2000, 260, -600, 600);
     all(900, 700, -400, 20), all(100, 1500, 700, 9);  // few lags: in pieces
+    all(2100, 2500, -300, 600);  // sums of several pieces
     all(9, 7, INT32_MIN, 3), all(9, 7, INT32_MAX, 3);
 }
 
@@ -90,6 +91,21 @@ TEST(AutoCorrelation, IsItsDefinition) {
          {std::pair(1, 1), {1, 4}, {2, 2}, {3, 5}, {16, 16}, {17, 9}, {40, 44}, {500, 400}, {900, 860}, {1500, 20}}) {
         autoCorrelates(floats, length, lags), autoCorrelates(doubles, length, lags);
         autoCorrelates(complexFloats, length, lags), autoCorrelates(complexDoubles, length, lags);
+    }
+}
+
+// Rounding after each of a million products, always the same way, would add up to percents.
+TEST(Correlation, LongSumsKeepTheirDigits) {
+    const int n = 1 << 20;
+    const std::vector<float> x(n, 0.3f);
+    const double square = double(x[0]) * x[0];
+    float withItself[3], withAnother[3];
+    uint8_t buffer[64];
+    ASSERT_EQ(zolsAutoCorrNorm_32f(x.data(), n, withItself, 3, methodAuto, buffer), zolOk);
+    ASSERT_EQ(zolsCrossCorrNorm_32f(x.data(), n, x.data(), n, withAnother, 3, -1, methodAuto, nullptr), zolOk);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_NEAR(withItself[i] / square, n - i, 1e-4 * n);
+        EXPECT_NEAR(withAnother[i] / square, n - std::abs(i - 1), 1e-4 * n);
     }
 }
 
