@@ -4,13 +4,18 @@
 //     zolsResamplePolyphaseGetSize_32f(window, nStep, &size);
 //     zolsResamplePolyphaseInit_32f(window, nStep, 0.95f, 9, plan, hintNone);  // plan: memory of that size
 //     double time = 0;
-//     zolsResamplePolyphase_32f(block, len, out, factor, 1, &time, &count, plan);
-//     time -= len;                                    // and so on with the block that follows
+//     for (;; block += len, out += count) {           // of a stream, len samples at a time
+//         count = 0;
+//         if (time < len) zolsResamplePolyphase_32f(block, len - (int)time, out, factor, 1, &time, &count, plan);
+//         time -= len;
+//     }
 //
 // Plans hold no addresses: they may start anywhere and be copied.
 //
 // Time counts input samples from pSrc[0]. A call gives the outputs from *pTime on that lie before len + *pTime
 // without its fraction; then *pTime is the time of the output that follows, and *pOutlen tells how many were written.
+// In a stream that may lie some samples behind the next block's first, if the rate goes down: the call for that block
+// then takes so many samples less, as above, or the calls would run further and further ahead of their blocks.
 // The filter also reads the samples before and behind the block that it reaches from there: keep them around it. All
 // outputs are multiplied by norm; those of 16 bits are rounded to nearest, halves away from zero, and saturated.
 #ifndef ZOLS_RESAMPLE_H

@@ -155,6 +155,18 @@ TEST(ResampleFixed, ATonePassesThereAndBack) {
     thereAndBack<int16_t>(hintNone, 30000, -70);
 }
 
+// Downwards the next output may lie behind the whole block that follows. No call may run ahead for that.
+TEST(ResampleFixed, AStreamKeepsToItsBlocks) {
+    const std::vector<float> x = toneAt44100<float>(1);
+    for (int in : {2, 3, 40}) {
+        Planned<float> planned(in, 1, 64, 0.95f, 9, hintNone);
+        auto resample = [&](const float* src, int len, float* dst, double* time, int* count) {
+            return Fixed<float>::run(src, len, dst, 1, time, count, planned.plan());
+        };
+        EXPECT_EQ(inCalls(x, 1.0 / in, {20000}, resample), inCalls(x, 1.0 / in, {1, 441, 17, 2}, resample)) << in;
+    }
+}
+
 TEST(ResampleFixed, SizesArePartOfTheInterface) {
     struct { int in, out, len, wide, narrow;
     } cases[] = {

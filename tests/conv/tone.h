@@ -41,7 +41,7 @@ template <class T> void expectToneAt44100(const std::vector<T>& x, double amplit
     EXPECT_LT(quality.rest, rest);
 }
 
-// A signal in calls of these lengths, again and again: resample(src, len, dst, time, count).
+// A signal in blocks of these lengths, again and again, as the interface shows: resample(src, len, dst, time, count).
 template <class T, class Resample>
 std::vector<T> inCalls(const std::vector<T>& x, double factor, const std::vector<int>& lengths, Resample resample) {
     std::vector<T> y(size_t(double(x.size()) * factor) + 2);
@@ -51,7 +51,9 @@ std::vector<T> inCalls(const std::vector<T>& x, double factor, const std::vector
     for (int at = margin, end = int(x.size()) - margin; at < end; ++call) {
         const int len = std::min(lengths[call % lengths.size()], end - at);
         int count = 0;
-        EXPECT_EQ(resample(&x[size_t(at)], len, &y[written], &time, &count), 0);
+        if (time < len) {
+            EXPECT_EQ(resample(&x[size_t(at)], len - int(time), &y[written], &time, &count), 0);
+        }
         written += size_t(count), at += len, time -= len;
     }
     y.resize(written);
