@@ -34,9 +34,9 @@ ZolResult zolsConvolve_64f(const double* pSrc1, int src1Len, const double* pSrc2
                            int algType, uint8_t* pBuffer);
 
 // dstLen outputs of the convolution of pSrc1 with a signal of src2Len samples, from output `bias` on. pSrc2 points to
-// that sample of the signal which has the same number, even if it lies outside. The method is direct. pDst may
-// overlap the sources where the lengths are 4, 45 and 41 and `bias` is 4: each output is then formed from what the
-// earlier ones have left. Returns -8 for a null pointer, -6 for a length below 1.
+// that sample of the signal which has the same number, even if it lies outside. The method is direct. Here pDst may
+// overlap the sources: each output is then formed from what the earlier ones have left. Returns -8 for a null pointer,
+// -6 for a length below 1.
 ZolResult zolsConvBiased_32f(const float* pSrc1, int src1Len, const float* pSrc2, int src2Len, float* pDst, int dstLen,
                              int bias);
 

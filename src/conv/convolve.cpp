@@ -53,9 +53,16 @@ ENTRY_WITH_CALLS(ZolResult, zolsConvBiased_32f)(const float* pSrc1, int src1Len,
                                                 float* pDst, int dstLen, int bias) {
     if (ZolResult bad = firstError(pointers(pSrc1, pSrc2, pDst), length(src1Len), length(src2Len), length(dstLen)))
         return bad;
-    // One call is made in place: each of its outputs is formed from what the earlier ones have left.
-    const bool inPlace = src2Len == 45 && src1Len == 4 && dstLen == 41 && bias == 4;
-    for (ptrdiff_t i = 0, some = inPlace ? 1 : dstLen; i < dstLen; i += some)
-        slideOver<-1>(pSrc1, src1Len, pSrc2 - bias, src2Len, bias + i, pDst + i, some);
+    const float* signal = pSrc2 - bias;
+    const size_t taps = size_t(src1Len), samples = size_t(src2Len), outputs = size_t(dstLen);
+    if (apart(pSrc1, taps, pDst, outputs) && apart(signal, samples, pDst, outputs)) {
+        slideOver<-1>(pSrc1, src1Len, signal, src2Len, bias, pDst, dstLen);
+        return zolOk;
+    }
+    for (size_t i = 0; i < outputs; ++i) {
+        float sum;
+        slideOver<-1>(pSrc1, src1Len, signal, src2Len, bias + ptrdiff_t(i), &sum, 1);
+        anywhere(pDst)[i] = sum;
+    }
     return zolOk;
 }

@@ -1,6 +1,7 @@
 #include <limits>
 
 #include "core/convert.h"
+#include "core/copy.h"
 #include "core/flatten.h"
 #include "core/float_mode.h"
 #include "core/scalar.h"
@@ -46,11 +47,6 @@ FLATTEN void run(const S* src, D* dst, size_t n, S scale, NaN nan) {
     }, dst, src);
 }
 
-template <class S, class D> bool apart(const S* src, const D* dst, size_t n) {
-    auto from = reinterpret_cast<uintptr_t>(src), to = reinterpret_cast<uintptr_t>(dst);
-    return from + n * sizeof(S) <= to || to + n * sizeof(D) <= from;
-}
-
 }  // namespace
 
 template <class S, class D>
@@ -74,7 +70,7 @@ void toIntegers(const S* src, D* dst, size_t n, RoundMode rnd, int scaleFactor, 
     };
     // What doesn't fit in 32 bits raises the invalid flag. As long as it stays down, as with all sensible data, no
     // result needs a second look. Reading the flag takes as long as some hundred elements.
-    if (n >= 256 && apart(src, dst, n)) {
+    if (n >= 256 && apart(src, n, dst, n)) {
         convert.template operator()<false>();
         if (!mode.raised(FloatMode::invalid)) return;
     }

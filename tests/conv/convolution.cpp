@@ -97,15 +97,25 @@ TEST(Convolution, WindowsReadOnlyTheSignal) {
             }
 }
 
-// This call alone may write over what it has yet to read.
-TEST(Convolution, OneWindowWorksInPlace) {
-    const float taps[] = {1, 0.5, -0.25, 0.125};
-    std::vector<float> signal(45), want;
-    for (size_t i = 0; i < 45; ++i) signal[i] = float(i % 7 + 1);
-    want = signal;
-    for (size_t n = 4; n < 45; ++n) want[n] += want[n - 1] / 2 - want[n - 2] / 4 + want[n - 3] / 8;
-    ASSERT_EQ(zolsConvBiased_32f(taps, 4, signal.data() + 4, 45, signal.data() + 4, 41, 4), zolOk);
-    for (size_t n = 0; n < 45; ++n) EXPECT_FLOAT_EQ(signal[n], want[n]) << n;
+// Four taps and 45 samples in one array, and outputs on both: each is formed from what the earlier ones have left.
+TEST(Convolution, WindowsWorkInPlace) {
+    for (int dst : {2, 10, 13, 14, 16, 53})
+        for (int bias : {-3, 0, 4, 30}) {
+            SCOPED_TRACE(testing::Message() << "outputs at " << dst << " from " << bias);
+            std::vector<float> memory(80, 9), want;
+            float *taps = &memory[0], *signal = &memory[10];
+            for (int k = 0; k < 4; ++k) taps[k] = 0.5f / float(1 << k);
+            for (int m = 0; m < 45; ++m) signal[m] = float(m % 7 + 1);
+            want = memory;
+            for (int n = 0; n < 20; ++n) {
+                float sum = 0;
+                for (int k = 0; k < 4; ++k)
+                    if (int m = n - k + bias; m >= 0 && m < 45) sum += want[size_t(k)] * want[size_t(10 + m)];
+                want[size_t(dst + n)] = sum;
+            }
+            ASSERT_EQ(zolsConvBiased_32f(taps, 4, signal + bias, 45, &memory[size_t(dst)], 20, bias), zolOk);
+            for (size_t i = 0; i < 80; ++i) EXPECT_NEAR(memory[i], want[i], 1e-5 * want[i]) << i;
+        }
 }
 
 }  // namespace
