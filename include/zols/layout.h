@@ -55,7 +55,7 @@ ZolResult zolsRealToCplx_16s(const int16_t* pSrcRe, const int16_t* pSrcIm, Cplx1
 ZolResult zolsRealToCplx_32f(const float* pSrcRe, const float* pSrcIm, Cplx32f* pDst, int len);
 ZolResult zolsRealToCplx_64f(const double* pSrcRe, const double* pSrcIm, Cplx64f* pDst, int len);
 
-// pDstRe[i] = real part, pDstIm[i] = imaginary part of pSrc[i].
+// pDstRe[i] = real part, pDstIm[i] = imaginary part of pSrc[i]. The vectors must not overlap.
 ZolResult zolsCplxToReal_16sc(const Cplx16s* pSrc, int16_t* pDstRe, int16_t* pDstIm, int len);
 ZolResult zolsCplxToReal_32fc(const Cplx32f* pSrc, float* pDstRe, float* pDstIm, int len);
 ZolResult zolsCplxToReal_64fc(const Cplx64f* pSrc, double* pDstRe, double* pDstIm, int len);

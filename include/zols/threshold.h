@@ -109,7 +109,8 @@ ZolResult zolsThreshold_LTAbsVal_32s_I(int32_t* pSrcDst, int len, int32_t level,
 ZolResult zolsThreshold_LTAbsVal_32f_I(float* pSrcDst, int len, float level, float value);
 ZolResult zolsThreshold_LTAbsVal_64f_I(double* pSrcDst, int len, double level, double value);
 
-// --- Complex samples. The level is a magnitude: -20 where it is negative.
+// --- Complex samples. The level is a magnitude: -20 where it is negative. With a NaN for the level cmpLess gives NaN
+// throughout, cmpGreater and LTVal keep every sample, GTVal replaces every one.
 
 // cmpLess: samples nearer to zero than the level are moved out to it, cmpGreater: those farther away
 // are moved in; any other relOp: -5, tested before the level. The direction stays; zero goes to

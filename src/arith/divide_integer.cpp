@@ -63,7 +63,7 @@ private:
     // Whether all quotients fit into int32_t: floats divide the shorter types, hardly scaled up.
     static constexpr bool inRange = std::is_same_v<F, float> && !std::is_same_v<T, uint16_t>;
     // Stands for 0: every quotient but 0 is too large for T then, by the dividend's sign.
-    static constexpr F almostZero = inRange ? F(0x1p-16) : F(0x1p-70);
+    static constexpr F almostZero = inRange ? F(0x1p-15) : F(0x1p-70);
     Vec<F> scale;
     Vec<int8_t> zeros = 0;
 };

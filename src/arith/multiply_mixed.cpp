@@ -15,14 +15,18 @@ ENTRY(ZolResult, zolsMul_16s32f)(const int16_t* pSrc1, const int16_t* pSrc2, flo
 
 ENTRY(ZolResult, zolsMulC_32f16s_Sfs)(const float* pSrc, float val, int16_t* pDst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len))) return bad;
-    if (scaleFactor != 0) val *= powerOfTwo<float>(-std::clamp(scaleFactor, -127, 126));
-    RoundsToNearest scope;
-    eachBlock<8>(size_t(len), [val](Block<float, 8> x) {
-        // In this order the minimum turns a NaN into 32767.
-        auto scaled = [val](Vec<float> x) { return toInt(max(min(x * val, Vec<float>(32767)), Vec<float>(-32768))); };
-        return Block<int16_t, 8>{narrow<int16_t>(scaled(x[0]), scaled(x[1]))};
-    }, pDst, pSrc);
-    return zolOk;
+    auto multiply = [=](auto product) {
+        RoundsToNearest scope;
+        eachBlock<8>(size_t(len), [product](Block<float, 8> x) {
+            // In this order the minimum turns a NaN into 32767.
+            auto scaled = [product](Vec<float> x) { return toInt(max(min(product(x), 32767.0f), -32768.0f)); };
+            return Block<int16_t, 8>{narrow<int16_t>(scaled(x[0]), scaled(x[1]))};
+        }, pDst, pSrc);
+        return zolOk;
+    };
+    const float scale = powerOfTwo<float>(-std::clamp(scaleFactor, -127, 126)), factor = val * scale;
+    if (std::isfinite(factor)) return multiply([=](Vec<float> x) { return x * factor; });
+    return multiply([=](Vec<float> x) { return x * val * scale; });  // an infinite factor would make NaN of silence
 }
 
 ENTRY(ZolResult, zolsMulC_Low_32f16s)(const float* pSrc, float val, int16_t* pDst, int len) {

@@ -162,18 +162,21 @@ TEST(DivideInteger, RoundingModeOfTheCaller) {
 }
 
 TEST(DivideInteger, SaturatesWithoutAnException) {  // callers may trap invalid operations
-    int16_t d[] = {0, 1, -1, 1}, n[] = {-1, -32768, 32767, -1}, q[4];
-    int32_t divisors[] = {0, 1, -1, 1}, dividends[] = {-1, INT_MIN, INT_MAX, -1}, quotients[4];
-    _mm_setcsr(_mm_getcsr() & ~_MM_EXCEPT_INVALID);
-    for (int s : {0, -4, -16, -31, INT_MIN}) {
-        zolsDiv_16s_Sfs(d, n, q, 4, s);
-        zolsDiv_Round_16s_Sfs(d, n, q, 4, roundFin, s);
-        zolsDiv_32s_Sfs(divisors, dividends, quotients, 4, s);
-        zolsDiv_32s16s_Sfs(d, dividends, q, 4, s);
-        zolsDivC_16s_Sfs(n, 1, q, 4, s);
-        zolsDivC_16sc_Sfs(reinterpret_cast<Cplx16s*>(n), {1, 0}, reinterpret_cast<Cplx16s*>(q), 2, s);
-        EXPECT_FALSE(_mm_getcsr() & _MM_EXCEPT_INVALID) << "scale factor " << s;
-    }
+    int16_t d[] = {0, 1, -1, 0}, n[] = {-1, -32768, 32767, -32768}, q[4];
+    int32_t divisors[] = {0, 1, -1, 0}, dividends[] = {-1, INT_MIN, INT_MAX, INT_MIN}, quotients[4];
+    const unsigned mode = _mm_getcsr();
+    for (unsigned rounding : {_MM_ROUND_NEAREST, _MM_ROUND_DOWN})
+        for (int s : {0, -4, -16, -31, INT_MIN}) {
+            _mm_setcsr((mode & ~_MM_EXCEPT_INVALID) | rounding);
+            zolsDiv_16s_Sfs(d, n, q, 4, s);
+            zolsDiv_Round_16s_Sfs(d, n, q, 4, roundFin, s);
+            zolsDiv_32s_Sfs(divisors, dividends, quotients, 4, s);
+            zolsDiv_32s16s_Sfs(d, dividends, q, 4, s);
+            zolsDivC_16s_Sfs(n, 1, q, 4, s);
+            zolsDivC_16sc_Sfs(reinterpret_cast<Cplx16s*>(n), {1, 0}, reinterpret_cast<Cplx16s*>(q), 2, s);
+            EXPECT_FALSE(_mm_getcsr() & _MM_EXCEPT_INVALID) << "scale factor " << s << " rounding " << rounding;
+        }
+    _mm_setcsr(mode);
 }
 
 TEST(DivideInteger, ChecksBeforeItWrites) {

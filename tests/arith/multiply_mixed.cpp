@@ -39,6 +39,9 @@ TEST(MultiplyMixed, FarOutOfRangeAndInOtherRoundingModes) {
     EXPECT_EQ(out[0], 1) << "scale factors above 126 act as 126";
     ASSERT_EQ(zolsMulC_32f16s_Sfs(&one, 0x1p-127f, out, 1, INT_MIN), zolOk);
     EXPECT_EQ(out[0], 1) << "and those below -127 as -127";
+    float quiet[] = {0, 0x1p-140f, -0x1.8p-138f, 1};
+    ASSERT_EQ(zolsMulC_32f16s_Sfs(quiet, 0x1p100f, out, 4, -40), zolOk);
+    EXPECT_TRUE(out[0] == 0 && out[1] == 1 && out[2] == -6 && out[3] == 32767) << "by a factor beyond the floats";
 }
 
 TEST(MultiplyMixed, ChecksBeforeItWrites) {
