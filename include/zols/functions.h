@@ -4,6 +4,8 @@
 // the forms with _I or _ISfs work in place; vectors may start at any address. Results of the forms
 // with a scale factor are the exact ones times 2^-scaleFactor, rounded to nearest with ties to even
 // and saturated, unless said otherwise. Positive results are warnings: everything was written.
+//
+// Floating-point results are within 3 units in the last place, logarithms of floats within 4.
 #ifndef ZOLS_FUNCTIONS_H
 #define ZOLS_FUNCTIONS_H
 
@@ -54,7 +56,8 @@ ZolResult zolsSqrt_32fc_I(Cplx32f* pSrcDst, int len);
 ZolResult zolsSqrt_64fc_I(Cplx64f* pSrcDst, int len);
 
 // The same for integers. 3 if an element is below zero: it gives 0. Parts of complex roots are
-// rounded in the caller's rounding mode; above a scaleFactor of 8 all are 0.
+// rounded in the caller's rounding mode, with a scaleFactor of 0 only if that is to nearest; above 8
+// all are 0.
 ZolResult zolsSqrt_8u_Sfs(const uint8_t* pSrc, uint8_t* pDst, int len, int scaleFactor);
 ZolResult zolsSqrt_16u_Sfs(const uint16_t* pSrc, uint16_t* pDst, int len, int scaleFactor);
 ZolResult zolsSqrt_16s_Sfs(const int16_t* pSrc, int16_t* pDst, int len, int scaleFactor);

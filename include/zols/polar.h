@@ -2,7 +2,8 @@
 //
 // Real and imaginary parts come as two vectors or interleaved. Every function returns -8 for a null
 // pointer, then -6 for a length below 1; where said, the length is tested first. A destination may
-// be a source of its own type; vectors may start at any address.
+// be a source of its own type; vectors may start at any address. Floating-point results are within 4
+// units in the last place, angles of 16-bit data within 5; those of subnormal numbers may be worse.
 #ifndef ZOLS_POLAR_H
 #define ZOLS_POLAR_H
 
@@ -66,7 +67,8 @@ ZolResult zolsCartToPolar_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDstMagn, int16
                                    int magnScaleFactor, int phaseScaleFactor);
 
 // And back: (magnitude cos(angle), magnitude sin(angle)). With 16-bit data the magnitudes are
-// pSrcMagn[i] 2^-magnScaleFactor, the angles pSrcPhase[i] 2^-phaseScaleFactor.
+// pSrcMagn[i] 2^-magnScaleFactor, the angles pSrcPhase[i] 2^-phaseScaleFactor; results of single precision
+// are rounded to nearest and saturated.
 ZolResult zolsPolarToCart_32f(const float* pSrcMagn, const float* pSrcPhase, float* pDstRe, float* pDstIm, int len);
 ZolResult zolsPolarToCart_64f(const double* pSrcMagn, const double* pSrcPhase, double* pDstRe, double* pDstIm, int len);
 ZolResult zolsPolarToCart_32fc(const float* pSrcMagn, const float* pSrcPhase, Cplx32f* pDst, int len);

@@ -105,7 +105,7 @@ template <class T> ZolResult logarithm(const T* src, T* dst, int len, int scaleF
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     auto each = [=]<class Ln>(Ln ln) { return eachBlock<Ln::N>(size_t(len), ln, dst, src).status; };
     if (scaleFactor >= 0) return each(SmallLogarithm<T>(scaleFactor));
-    LargeLogarithm<T> large(std::max(scaleFactor, -127));
+    LargeLogarithm<T> large(std::max(scaleFactor, -40));
     if (sizeof(T) == 4 || scaleFactor >= -13) return each(large);
     RoundsToNearest mode;  // what doesn't saturate is nearest in every mode
     return each(large);

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "core/checks.h"
+#include "core/convert.h"
 #include "core/entry.h"
 #include "core/float_mode.h"
 #include "math/root.h"
@@ -23,28 +24,19 @@ template <class Finish, class D, class... S> ZolResult ofSquares(Finish finish, 
 constexpr auto itself = [](auto sum) { return sum; };
 
 // 16-bit sums: the one that doesn't fit 32 bits has got the wrong sign.
-constexpr auto asFloats = [](Block<int32_t, N> sum) {
-    Block<float, N> x;
-    for (size_t i = 0; i < x.registers; ++i) x[i] = abs(toFloat(sum[i]));
-    return x;
-};
+constexpr auto asFloats = [](auto sum) { return mapped(sum, [](Vec<int32_t> x) { return abs(toFloat(x)); }); };
 
 // The processor's root: exact to the last bit, and as fast as estimates behind so much else.
-constexpr auto root = [](auto sum) {
-    for (size_t i = 0; i < sum.registers; ++i) sum[i] = sqrt(sum[i]);
-    return sum;
-};
+constexpr auto root = [](auto sum) { return mapped(sum, [](auto x) { return sqrt(x); }); };
 constexpr auto rootAsFloats = [](auto sum) { return root(asFloats(sum)); };
 
 // An operation on 32-bit lanes whose results only need saturating to 16 bits.
-template <class Op> auto narrowed(Op op) {
-    return [op](Block<int32_t, N> x) {
-        return Block<int16_t, N>{narrow<int16_t>(op(x[0]), op(x[1])), narrow<int16_t>(op(x[2]), op(x[3]))};
-    };
+template <class Op> auto saturating(Op op) {
+    return [op](auto x) { return narrowed<int16_t>(mapped(x, op)); };
 }
 
 template <class... S> ZolResult scaledMagnitude(int scaleFactor, int16_t* dst, int len, const S*... src) {
-    return withRoot(scaleFactor, INT16_MAX, [=](auto root) { return ofSquares(narrowed(root), dst, len, src...); });
+    return withRoot(scaleFactor, INT16_MAX, [=](auto root) { return ofSquares(saturating(root), dst, len, src...); });
 }
 
 // Rounded down; the sum may be 2^31.
@@ -53,12 +45,12 @@ template <class... S> ZolResult scaledPower(int scaleFactor, int16_t* dst, int l
         auto reduced = [s = std::min(scaleFactor, 32)](Vec<int32_t> sum) {
             return as<int32_t>(as<uint32_t>(sum) >> s);
         };
-        return ofSquares(narrowed(reduced), dst, len, src...);
+        return ofSquares(saturating(reduced), dst, len, src...);
     }
     auto enlarged = [bits = -std::max(scaleFactor, -15)](Vec<int32_t> sum) {
         return as<int32_t>(min(as<uint32_t>(sum), INT16_MAX)) << bits;
     };
-    return ofSquares(narrowed(enlarged), dst, len, src...);
+    return ofSquares(saturating(enlarged), dst, len, src...);
 }
 
 // In double precision, each operation rounded once.

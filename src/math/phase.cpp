@@ -3,9 +3,9 @@
 #include <numbers>
 
 #include "core/checks.h"
+#include "core/complex.h"
 #include "core/entry.h"
 #include "core/float_mode.h"
-#include "math/squares.h"
 #include "transcend/vector_math.h"
 
 namespace {
@@ -61,7 +61,7 @@ template <class Op, class D, class... S> ZolResult ofParts(Op op, D* dst, int le
         else return Block<int16_t, 8>{narrow<int16_t>(low, high)};
     };
     if constexpr (sizeof...(S) == 2) eachBlock<8>(size_t(len), both, dst, src...);
-    else eachBlock<8>(size_t(len), [both](Block<Cplx16s, 8> z) { return both(Apart(z).re, Apart(z).im); }, dst, src...);
+    else eachBlock<8>(size_t(len), [both](Split<Cplx16s> z) { return both({z.re}, {z.im}); }, dst, src...);
     return zolOk;
 }
 

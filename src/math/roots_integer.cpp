@@ -2,9 +2,9 @@
 #include <cmath>
 
 #include "core/checks.h"
+#include "core/convert.h"
 #include "core/copy.h"
 #include "core/float_mode.h"
-#include "core/loops.h"
 #include "math/blocks.h"
 #include "math/entry.h"
 #include "math/root.h"
@@ -22,35 +22,16 @@ template <auto product, class T> ZolResult square(const T* src, T* dst, int len,
     return product(src, src, dst, len, scaleFactor);
 }
 
-// Sixteen numbers as 32-bit lanes, and back.
-struct Widened {
-    Vec<int32_t> lanes[4];
-
-    Widened(Block<uint8_t, 16> x) : Widened(Block<int16_t, 16>{widenLow(x[0]), widenHigh(x[0])}) {}
-    template <class T> Widened(Block<T, 16> x) :
-        lanes{widenLow(x[0]), widenHigh(x[0]), widenLow(x[1]), widenHigh(x[1])} {}
-    Widened(Block<int32_t, 16> x) : lanes{x[0], x[1], x[2], x[3]} {}
-};
-
-template <class D> Block<D, 16> narrowed(const Vec<int32_t>* x) {
-    using Half = std::conditional_t<sizeof(D) == 1, int16_t, D>;
-    auto low = narrow<Half>(x[0], x[1]), high = narrow<Half>(x[2], x[3]);
-    if constexpr (sizeof(D) == 1) return {narrow<D>(low, high)};
-    else return {low, high};
-}
-
 // Numbers below zero give 0; `signs` tells whether there were any.
 template <class D, class Root> struct IntegerRoots {
     Root root;
     Vec<int32_t> signs = 0;
 
     template <class S> Block<D, 16> operator()(Block<S, 16> src) {
-        Widened x = src;
-        for (auto& lanes : x.lanes) {
-            if constexpr (std::is_signed_v<S>) signs = signs | lanes, lanes = max(lanes, Vec<int32_t>(0));
-            lanes = root(lanes);
-        }
-        return narrowed<D>(x.lanes);
+        return narrowed<D>(mapped(widened<int32_t>(src), [this](Vec<int32_t> x) {
+            signs = signs | x;
+            return root(max(x, 0));
+        }));
     }
 };
 

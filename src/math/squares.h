@@ -2,32 +2,17 @@
 // eachBlock passes what it loads to squares().
 #pragma once
 
-#include "core/loops.h"
+#include "core/complex.h"
 
 #define IN_LOOP [[gnu::always_inline]] inline  // blocks passed to a function of its own would go through memory
 
 // Each product rounded, then the sum.
-template <class T, size_t N> IN_LOOP Block<T, N> squares(Block<T, N> re, Block<T, N> im) {
-    Block<T, N> sum;
-    for (size_t i = 0; i < re.registers; ++i) sum[i] = re[i] * re[i] + im[i] * im[i];
-    return sum;
+template <class T> IN_LOOP Block<T, Vec<T>::lanes> squares(Block<T, Vec<T>::lanes> re, Block<T, Vec<T>::lanes> im) {
+    return {re[0] * re[0] + im[0] * im[0]};
 }
-
-// Complex elements as their parts.
-template <class C, size_t N> struct Apart {
-    Block<Part<C>, N> re, im;
-
-    IN_LOOP Apart(Block<C, N> z) {
-        for (size_t i = 0; i < re.registers; ++i) {
-            re[i] = evens(z[2 * i], z[2 * i + 1]);
-            im[i] = odds(z[2 * i], z[2 * i + 1]);
-        }
-    }
-};
-template <class C, size_t N> requires std::is_floating_point_v<Part<C>>
-IN_LOOP Block<Part<C>, N> squares(Block<C, N> z) {
-    Apart parts(z);
-    return squares(parts.re, parts.im);
+template <FloatingComplex C> IN_LOOP auto squares(Block<C, Split<C>::N> z) {
+    Split<C> parts(z);
+    return squares<Part<C>>({parts.re}, {parts.im});
 }
 
 // Of 16-bit parts, exact: up to 2^31, which stands as INT32_MIN.

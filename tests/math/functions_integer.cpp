@@ -143,11 +143,13 @@ TEST(IntegerFunctions, LogarithmsAreRounded) {
         {40, 1000, 0},        {-1, 2, 1},           {-1, 3, 2}, {-1, INT32_MAX, 43}, {-13, 2, 5678},
         {-27, INT32_MAX, 2147483520}, {-33, 1, 0},  {INT_MIN, 2, 2147483520},       {INT_MIN, 1, 0},
     };
+    _mm_setcsr(_mm_getcsr() & ~_MM_EXCEPT_OVERFLOW);
     for (auto& row : rows) {
         int32_t ln = row.x;
         EXPECT_EQ(zolsLn_32s_ISfs(&ln, 1, row.s), zolOk);
         EXPECT_EQ(ln, row.ln) << row.x << " at " << row.s;
     }
+    EXPECT_FALSE(_mm_getcsr() & _MM_EXCEPT_OVERFLOW) << "callers may trap it";
     for (int s : {0, 1, -1}) {  // the first one decides, however far behind
         std::vector<int32_t> many(300, 3);
         many[270] = -5, many[280] = 0;

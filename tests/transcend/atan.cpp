@@ -52,6 +52,7 @@ TEST(Atan2, KnownValues) {
     struct { float y, x, angle; } cases[] = {
         {0, 0, 0}, {0, -0.0f, pi}, {0, 2, 0}, {0, -2, pi}, {0, inf, 0}, {0, -inf, pi},
         {2, 0, pi / 2}, {2, -0.0f, pi / 2}, {inf, 0, pi / 2}, {inf, -0.0f, pi / 2},
+        {1e-45f, 0, pi / 2}, {0x1p-126f, -0.0f, pi / 2},
         {inf, 2, pi / 2}, {inf, -2, pi / 2}, {2, inf, 0}, {2, -inf, pi},
         {inf, inf, std::bit_cast<float>(0x3f490fdb)}, {inf, -inf, std::bit_cast<float>(0x4016cbe4)},
         {tiny, 1, tiny}, {tiny, 2 * tiny, std::bit_cast<float>(0x3eed6338)},
