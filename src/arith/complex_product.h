@@ -1,4 +1,5 @@
-// The complex product, for the whole library: results agree to the last bit wherever it is used.
+// The complex product in interleaved lanes, for formulas with nothing else in them. Longer ones take Split of
+// core/complex.h, whose product gives the same bits.
 #pragma once
 
 #include "core/copy.h"

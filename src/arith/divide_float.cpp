@@ -69,17 +69,11 @@ ZolResult divide(const T* divisors, const T* dividends, T* dst, int len) {
     return eachBlock<step<T>, unrolled<T>>(size_t(len), Divider<T>(), dst, divisors, dividends).warning;
 }
 
-template <class T> Block<T, step<T>> repeatedBlock(T value) {
-    Block<T, step<T>> b;
-    for (auto& v : b.v) v = repeated(value);
-    return b;
-}
-
 template <class T>
 ZolResult divideConstant(const T* src, T val, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     Divider<T> divider;
-    auto n = repeatedBlock(val);
+    auto n = Block<T, step<T>>::filled(val);
     eachBlock<step<T>, unrolled<T>>(size_t(len), [&, n](auto d) { return divider(d, n); }, dst, src);
     return divider.warning;
 }
@@ -108,7 +102,7 @@ ZolResult divideByConstant(const T* src, T val, T* dst, int len) {
     if (auto [r, exact] = reciprocal(val); exact) {
         multiplyByConstant(src, r, dst, size_t(len));
     } else {
-        auto d = repeatedBlock(val);
+        auto d = Block<T, step<T>>::filled(val);
         eachBlock<step<T>, unrolled<T>>(size_t(len), [d](auto n) { return Divider<T>()(d, n); }, dst, src);
     }
     return zolOk;

@@ -29,12 +29,6 @@ template <class T, class F> Vec<F> saturated(Vec<F> x) {
     return std::is_signed_v<T> ? max(x, Vec<F>(F(std::numeric_limits<T>::min()))) : x;
 }
 
-template <class T, size_t N> Block<T, N> all(T x) {
-    Block<T, N> b;
-    for (auto& v : b.v) v = x;
-    return b;
-}
-
 // --- The rule for real integers.
 
 // Divides integers, or such numbers as floats, and remembers whether a divisor was 0.
@@ -102,7 +96,7 @@ ZolResult divideByConstant(const T* src, T val, T* dst, int len, int scaleFactor
     if (ZolResult bad = firstError(pointers(src, dst), length(len), require(val != 0, zolErrZeroDivisor))) return bad;
     constexpr size_t N = 16 / sizeof(T);
     return withDivider<T, T>(scaleFactor, [=]<class D>(D divider) {
-        auto d = all<typename D::Lane, N>(val);
+        auto d = Block<typename D::Lane, N>::filled(val);
         eachBlock<N, 1>(size_t(len), [=](auto n) mutable { return divider(d, n); }, dst, src);
         return zolOk;
     });
@@ -122,7 +116,7 @@ ZolResult divideByConstant16s(const int16_t* src, int16_t val, int16_t* dst, int
 ZolResult divideConstant16u(const uint16_t* src, uint16_t val, uint16_t* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     return withDivider<uint16_t, uint16_t>(0, [=]<class D>(D divider) {
-        auto n = all<typename D::Lane, 8>(val);
+        auto n = Block<typename D::Lane, 8>::filled(val);
         eachBlock<8>(size_t(len), [&](auto d) { return divider(d, n); }, dst, src);
         return divider.warning();
     });

@@ -6,7 +6,6 @@
 #include "core/copy.h"
 #include "core/entry.h"
 #include "core/memory.h"
-#include "stats/sums.h"
 
 namespace {
 
@@ -29,7 +28,7 @@ struct Layout {
 
     Layout(int inRate, int outRate, int len, bool shortTaps, bool accurate) {
         const int64_t common = std::gcd(inRate, outRate), in = inRate / common, out = outRate / common,
-                      taps = (int64_t(len) + 3) & -4;
+                      taps = roundedUp(int64_t(len), 4);
         using Wide = __int128;
         const Wide points = Wide(taps / 2) * out + 1, list = 2 * ((out + 7) & -8) + 8 * ((out + 4) & -4);
         const Wide all = shortTaps ? list + 10 * points + 58 + 2 * (Wide(out) * ((taps + 8) & -8))
@@ -120,19 +119,20 @@ struct InDouble {
     template <size_t n> static Vec<double> of(const int16_t* x, const float* taps) {
         return of(widenLow(four(x)), Vec<float>::load(taps));
     }
+    template <size_t n> static Vec<double> of(const int16_t* x, const int16_t* taps) {
+        return of(widenLow(four(x)), widenLow(four(taps)));
+    }
 
 private:
-    template <class V> static Vec<double> of(V x, Vec<float> taps) {
+    template <class V, class W> static Vec<double> of(V x, W taps) {
         return lowToDouble(x) * lowToDouble(taps) + highToDouble(x) * highToDouble(taps);
     }
 };
-template <bool shortSums> struct InInteger {  // of 32 bits, if no sum of a row is longer
+struct InInteger {  // of 32 bits, which no sum may leave
     static constexpr size_t step = 8;
-    template <size_t n> static auto of(const int16_t* x, const int16_t* taps) {
+    template <size_t n> static Vec<int32_t> of(const int16_t* x, const int16_t* taps) {
         auto load = [](const int16_t* p) { return n == 4 ? four(p) : Vec<int16_t>::load(p); };
-        const Vec<int32_t> pairs = multiplyAddPairs(load(x), load(taps));
-        if constexpr (shortSums) return pairs;
-        else return wide(pairSums(pairs));
+        return multiplyAddPairs(load(x), load(taps));
     }
 };
 
@@ -144,10 +144,7 @@ template <class V> Block<double, 4> totals(const V (&s)[4]) {
         const Vec<float> a = halves(s[0], s[1]), b = halves(s[2], s[3]);
         return widened<double>(Block<L, 4>{as<L>(evens(a, b)) + as<L>(odds(a, b))});
     } else {
-        auto pair = [](V a, V b) {
-            const V sum = interleaveLow(a, b) + interleaveHigh(a, b);
-            return Vec<double>(double(sum[0]), double(sum[1]));
-        };
+        auto pair = [](V a, V b) { return interleaveLow(a, b) + interleaveHigh(a, b); };
         return {pair(s[0], s[1]), pair(s[2], s[3])};
     }
 }
@@ -295,8 +292,8 @@ ENTRY_WITH_CALLS(ZolResult, zolsResamplePolyphaseFixed_16s)
         return resample<InDouble>(pSrc, len, pDst, norm, pTime, pOutlen, shape, rowsOf<const float>(pSpec));
     const int16_t* rows = rowsOf<const int16_t>(pSpec);
     const double gain = norm / shortOne;
-    return shape.shortSums ? resample<InInteger<true>>(pSrc, len, pDst, gain, pTime, pOutlen, shape, rows)
-                           : resample<InInteger<false>>(pSrc, len, pDst, gain, pTime, pOutlen, shape, rows);
+    return shape.shortSums ? resample<InInteger>(pSrc, len, pDst, gain, pTime, pOutlen, shape, rows)
+                           : resample<InDouble>(pSrc, len, pDst, gain, pTime, pOutlen, shape, rows);
 }
 
 ENTRY(ZolResult, zolsResamplePolyphaseGetFixedFilter_32f)

@@ -1,8 +1,8 @@
 // Exact results in lanes that are too narrow for them, and the loop that scales them. Sums of 16-bit integers have 17
 // bits: with a = {32767}, b = {32766} and scaleFactor 1, the exact 65533 becomes 32766.5 and, to even, dst = {32766}:
 //     eachScaled<16>(scaleFactor, n, [](Vec<int16_t> x, Vec<int16_t> y) { return Sum(x, y); }, dst, a, b);
-// Each kind of result gives itself saturated, halved, or divided by 2^s, s > 1, ties to even: Sum,
-// Difference and product() of lanes; Number, Wide and Halves for what other formulas give.
+// Each kind of result gives itself saturated or divided by 2^s, s > 0, ties to even: Sum, Difference and product() of
+// lanes; Number, Wide and Halves for what other formulas give. Sum and Difference have a way of their own to be halved.
 #pragma once
 
 #include "core/copy.h"
@@ -86,7 +86,6 @@ private:
 template <class T, bool spare = false> struct Number {
     Vec<T> x;
     Vec<T> saturated() const { return x; }
-    Vec<T> halved() const { return dividedBy(1); }
     Vec<T> dividedBy(int s) const {
         if constexpr (spare) return shiftRounded(x, s);
         else return exact::shifted(x, Vec<T>(T(0)), s);
@@ -101,7 +100,6 @@ template <class T, class W, bool spare = false> struct Wide {
         if constexpr (std::is_signed_v<W>) return narrow<T>(low.x, high.x);
         else return joined(min(low.x, most), min(high.x, most));
     }
-    Vec<T> halved() const { return dividedBy(1); }
     Vec<T> dividedBy(int s) const { return joined(low.dividedBy(s), high.dividedBy(s)); }
 
 private:
@@ -121,7 +119,6 @@ template <class T> struct Halves {
         if constexpr (std::is_signed_v<T>) return narrow<T>(first(low), second(low));
         else return low | (Vec<T>(T(0)) - min(top, T(1)));
     }
-    Vec<T> halved() const { return dividedBy(1); }
     Vec<T> dividedBy(int s) const {
         // Ties go up in the last step: where that is wrong, 1 is taken away first.
         Vec<uint16_t> one(1);

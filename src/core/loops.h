@@ -32,6 +32,11 @@ template <class T, size_t N> struct Block {
         for (size_t i = 0; i < registers; ++i) b[i] = V::load(parts(p + i * each));
         return b;
     }
+    static Block filled(T value) {
+        Block b;
+        for (V& x : b.v) x = repeated(value);
+        return b;
+    }
     void store(T* p) const {
         for (size_t i = 0; i < registers; ++i) v[i].store(parts(p + i * each));
     }

@@ -6,21 +6,24 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <type_traits>
+
+// The first multiple of `step` from n on.
+template <class N> constexpr N roundedUp(N n, std::type_identity_t<N> step) { return (n + step - 1) / step * step; }
 
 class Memory {
 public:
     // Pieces begin at multiples of `alignment`, a power of two, the first one at or behind `from`.
     explicit Memory(void* from = nullptr, size_t alignment = 64)
-        : step(alignment), begin(up(reinterpret_cast<uintptr_t>(from))), at(begin) {}
+        : step(alignment), begin(roundedUp(reinterpret_cast<uintptr_t>(from), step)), at(begin) {}
 
     template <class T> T* take(uint64_t count) {
         auto piece = reinterpret_cast<T*>(at);
-        at = up(at + count * sizeof(T));
+        at = roundedUp(at + count * sizeof(T), step);
         return piece;
     }
     uint64_t taken() const { return at - begin; }  // in bytes
 
 private:
-    uint64_t up(uint64_t address) const { return (address + step - 1) & -step; }
     uint64_t step, begin, at;
 };

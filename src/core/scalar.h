@@ -1,5 +1,5 @@
-// Functions of one number, for set-up work: tables, windows, filter design. Within one unit in
-// the last place, special values as in the C library.
+// Functions of one number, for set-up work: tables, windows, filter design. They are the standard library's, under the
+// names that the inner interface fixes: all of them stand here, whether they have callers or not.
 #pragma once
 
 #include <bit>

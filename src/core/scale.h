@@ -37,7 +37,8 @@ struct Unscaled {
 };
 struct Halved {
     template <class X> constexpr auto operator()(X x) const {
-        if constexpr (InLanes<X>) return x.halved();
+        if constexpr (requires { x.halved(); }) return x.halved();
+        else if constexpr (InLanes<X>) return x.dividedBy(1);
         else return shiftRounded(x, 1);
     }
 };

@@ -140,6 +140,18 @@ template <class T> struct Vec {
 
 inline void endStreams() { _mm_sfence(); }
 
+// The 4, 8 or 16 bytes at p in the lowest lanes, zeros in the others; and back.
+template <class T, size_t bytes> Vec<T> loadLow(const void* p) {
+    if constexpr (bytes == 16) {
+        return Vec<T>::load(static_cast<const T*>(p));
+    } else {
+        typename IntOf<bytes>::type word;
+        std::memcpy(&word, p, bytes);
+        return typename Vec<T>::Reg(bytes == 8 ? _mm_cvtsi64_si128(word) : _mm_cvtsi32_si128(int(word)));
+    }
+}
+template <size_t bytes, class T> void storeLow(Vec<T> v, void* p) { std::memcpy(p, &v, bytes); }
+
 // The same bits as lanes of another type.
 template <class To, class From> Vec<To> as(Vec<From> a) { return typename Vec<To>::Reg(a.v); }
 

@@ -36,28 +36,19 @@ struct Listed {
 
 namespace slides {
 
-// As many samples as `bytes` hold, in the lowest lanes.
-template <size_t bytes, class T> Vec<Part<T>> load(const T* p) {
-    typename IntOf<std::min<size_t>(bytes, 8)>::type word;
-    if constexpr (bytes == 16) return Vec<Part<T>>::load(parts(p));
-    std::memcpy(&word, p, sizeof word);
-    return typename Vec<Part<T>>::Reg(bytes == 8 ? _mm_cvtsi64_si128(word) : _mm_cvtsi32_si128(int(word)));
-}
-template <size_t bytes, class T> void store(Vec<Part<T>> v, T* p) { std::memcpy(static_cast<void*>(p), &v, bytes); }
-
 // Outputs in sizeof...(i) registers, one after the other; only the last one begins at `last`. With loops over the
 // registers in place of `i`, g++ would keep the sums in memory.
 template <bool onto, size_t bytes, size_t... i, class Tap, class T, class Position>
 void tile(std::index_sequence<i...>, const Tap* taps, size_t count, Position position, const T* x, T* y, size_t last) {
     auto at = [last](size_t k) { return k + 1 < sizeof...(i) ? k * bytes / sizeof(T) : last; };
-    Vec<Part<T>> sum[] = {(onto ? load<bytes>(y + at(i)) : Vec<Part<T>>(Part<T>(0)))...};
+    Vec<Part<T>> sum[] = {(onto ? loadLow<Part<T>, bytes>(y + at(i)) : Vec<Part<T>>(Part<T>(0)))...};
     for (size_t j = 0; j < count; ++j) {
         const TapLanes<Tap> tap = anywhere(taps)[j];
         const T* from = x + position(j);
         asm("" : "+r"(from));  // or g++ would carry samples from one round to the next, through memory
-        ((sum[i] = sum[i] + tap * load<bytes>(from + at(i))), ...);
+        ((sum[i] = sum[i] + tap * loadLow<Part<T>, bytes>(from + at(i))), ...);
     }
-    (store<bytes>(sum[i], y + at(i)), ...);
+    (storeLow<bytes>(sum[i], y + at(i)), ...);
 }
 template <size_t most, bool onto, size_t bytes, class... A> void rest(size_t registers, A... a) {
     if constexpr (most > 1)

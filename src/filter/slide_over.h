@@ -33,10 +33,10 @@ void ramp(const Tap* taps, ptrdiff_t count, const T* x, ptrdiff_t length, ptrdif
             for (; i < end; ++i) {
                 ptrdiff_t at = from + i, j = std::max<ptrdiff_t>(0, step > 0 ? -at : at - length + 1);
                 ptrdiff_t stop = std::min(some, step > 0 ? length - at : at + 1);
-                auto sum = load<sizeof(T)>(y + i);
+                auto sum = loadLow<Part<T>, sizeof(T)>(y + i);
                 for (; j < stop; ++j)
-                    sum = sum + TapLanes<Tap>(anywhere(taps)[j]) * load<sizeof(T)>(x + at + step * j);
-                store<sizeof(T)>(sum, y + i);
+                    sum = sum + TapLanes<Tap>(anywhere(taps)[j]) * loadLow<Part<T>, sizeof(T)>(x + at + step * j);
+                storeLow<sizeof(T)>(sum, y + i);
             }
         };
         edge(std::max<ptrdiff_t>(0, all.begin - some), all.begin);

@@ -42,7 +42,7 @@ namespace {
 // Part of the interface.
 template <class State> int64_t stateBytes(int64_t taps) {
     const int64_t line = 4 * ((8 * taps + 27) & -16), staged = 16 * taps + 16384;
-    return 64 + 48 + ((4 * taps + 15) & -16) +
+    return 64 + 48 + roundedUp(4 * taps, 16) +
            (std::is_same_v<typename State::Data, float> ? line : std::max(staged, line));
 }
 

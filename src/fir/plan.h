@@ -21,5 +21,3 @@ struct PlanHead {
 template <class Plan, class Opaque> Plan* planIn(Opaque* memory) {
     return Memory(const_cast<void*>(static_cast<const void*>(memory))).template take<Plan>(0);
 }
-
-constexpr int64_t roundedUp(int64_t n, int64_t step) { return (n + step - 1) / step * step; }

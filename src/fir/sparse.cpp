@@ -105,13 +105,14 @@ bool increase(const int* delays, int count, int least) {
 }
 
 // Sizes are part of the interface.
-constexpr int64_t up(int64_t bytes) { return (bytes + 15) & -16; }
 template <class T> int64_t stateBytes(int64_t count, int64_t order) {
     constexpr int64_t size = sizeof(T);
-    return 64 + up(size * count) + up(4 * count) + up(2 * size * order) + 4 * size * count;
+    return 64 + roundedUp(size * count, 16) + roundedUp(4 * count, 16) + roundedUp(2 * size * order, 16) +
+           4 * size * count;
 }
 int64_t stateBytes(int64_t count1, int64_t count2, int64_t order1, int64_t order2) {
-    return 80 + 2 * up(4 * count1) + 2 * up(4 * count2) + up(8 * (order1 + order2) + 8);
+    return 80 + 2 * roundedUp(4 * count1, 16) + 2 * roundedUp(4 * count2, 16) +
+           roundedUp(8 * (order1 + order2) + 8, 16);
 }
 ZolResult fits(int64_t bytes) { return require(bytes <= INT32_MAX, zolErrStateTooLarge); }
 

@@ -21,13 +21,13 @@ template <class T> struct Transform {
     }
 };
 
-constexpr int64_t up(int64_t bytes, int64_t unit) { return (bytes + unit - 1) & -unit; }
 template <class T> int64_t stateBytes(int taps) {
     const Transform<T> fft(taps);
     const int64_t n = taps, size = sizeof(T), length = int64_t(fft.length);
-    const int64_t direct = size == 4 ? up(12 * n + 16, 16) + 16 * ((n + 6) & -4) + 5 * up(4 * n, 16) + 16576
-                                     : up(24 * n + 32, 32) + 64 * ((n + 2) / 2) + 33024;
-    return direct + fft.plan + fft.init + fft.work + 2 * up(size * length, 16);
+    const int64_t direct =
+        size == 4 ? roundedUp(12 * n + 16, 16) + 16 * ((n + 6) & -4) + 5 * roundedUp(4 * n, 16) + 16576
+                  : roundedUp(24 * n + 32, 32) + 64 * ((n + 2) / 2) + 33024;
+    return direct + fft.plan + fft.init + fft.work + 2 * roundedUp(size * length, 16);
 }
 
 template <class T> ZolResult getStateSize(int taps, int* size) {

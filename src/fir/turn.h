@@ -5,13 +5,6 @@
 
 namespace turning {
 
-// 16, 8 or 4 bytes in the lowest lanes.
-template <size_t bytes> __m128i load(const void* p) {
-    return bytes == 16 ? _mm_loadu_si128(static_cast<const __m128i*>(p)) : bytes == 8 ? _mm_loadu_si64(p)
-                                                                                      : _mm_loadu_si32(p);
-}
-template <size_t bytes> void store(__m128i v, void* p) { std::memcpy(p, &v, bytes); }
-
 // A few rows and columns, by way of registers. Both are powers of two that fit one.
 template <size_t rows, size_t columns, class T>
 [[gnu::always_inline]] inline void block(const T* from, size_t fromStep, T* to, size_t toStep) {
@@ -21,11 +14,11 @@ template <size_t rows, size_t columns, class T>
             for (size_t c = 0; c < columns; ++c)
                 std::memcpy(static_cast<void*>(to + c * toStep + r), from + r * fromStep + c, sizeof(T));
     } else {
-        using V = Vec<typename IntOf<sizeof(T)>::type>;
-        V v[lanes], t[lanes];
+        using Lane = typename IntOf<sizeof(T)>::type;
+        Vec<Lane> v[lanes], t[lanes];
 #pragma GCC unroll 8
         for (size_t r = 0; r < lanes; ++r)
-            v[r] = r < rows ? load<columns * sizeof(T)>(from + r * fromStep) : _mm_setzero_si128();
+            v[r] = r < rows ? loadLow<Lane, columns * sizeof(T)>(from + r * fromStep) : Vec<Lane>(0);
 #pragma GCC unroll 3
         for (size_t round = 1; round < lanes; round *= 2) {
 #pragma GCC unroll 8
@@ -35,7 +28,7 @@ template <size_t rows, size_t columns, class T>
                 v[2 * i] = interleaveLow(t[i], t[i + lanes / 2]), v[2 * i + 1] = interleaveHigh(t[i], t[i + lanes / 2]);
         }
 #pragma GCC unroll 8
-        for (size_t c = 0; c < columns; ++c) store<rows * sizeof(T)>(__m128i(v[c].v), to + c * toStep);
+        for (size_t c = 0; c < columns; ++c) storeLow<rows * sizeof(T)>(v[c], to + c * toStep);
     }
 }
 

@@ -55,7 +55,7 @@ void eachConverted(const S* src, D* dst, size_t n, int digits, RoundMode rnd, in
 }
 
 template <class Lane, class S, class D>
-ZolResult convert(const S* src, D* dst, int len, RoundMode rnd, int scaleFactor) {
+ZolResult convertScaled(const S* src, D* dst, int len, RoundMode rnd, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     eachConverted<Lane, 16 / sizeof(D)>(src, dst, size_t(len), std::numeric_limits<D>::digits, rnd, scaleFactor,
                                         [](const auto& lanes) { return narrowed<D>(lanes); });
@@ -132,15 +132,15 @@ ENTRY(ZolResult, zolsConvert_8s8u)(const int8_t* pSrc, uint8_t* pDst, int len) {
     return convert<16>(pSrc, pDst, len, [](Block<int8_t, 16> x) { return Result{as<uint8_t>(max(x[0], 0))}; });
 }
 ENTRY(ZolResult, zolsConvert_32s16s_Sfs)(const int32_t* pSrc, int16_t* pDst, int len, int scaleFactor) {
-    return convert<int32_t>(pSrc, pDst, len, roundNearest, scaleFactor);
+    return convertScaled<int32_t>(pSrc, pDst, len, roundNearest, scaleFactor);
 }
 ENTRY(ZolResult, zolsConvert_8u8s_Sfs)(const uint8_t* pSrc, int8_t* pDst, int len, RoundMode rnd, int scaleFactor) {
-    return convert<int16_t>(pSrc, pDst, len, rnd, scaleFactor);
+    return convertScaled<int16_t>(pSrc, pDst, len, rnd, scaleFactor);
 }
 ENTRY(ZolResult, zolsConvert_16s8s_Sfs)(const int16_t* pSrc, int8_t* pDst, int len, RoundMode rnd, int scaleFactor) {
-    if (scaleFactor < 16) return convert<int16_t>(pSrc, pDst, len, rnd, scaleFactor);
-    return convert<int32_t>(pSrc, pDst, len, rnd, scaleFactor);
+    if (scaleFactor < 16) return convertScaled<int16_t>(pSrc, pDst, len, rnd, scaleFactor);
+    return convertScaled<int32_t>(pSrc, pDst, len, rnd, scaleFactor);
 }
 ENTRY(ZolResult, zolsConvert_64s32s_Sfs)(const int64_t* pSrc, int32_t* pDst, int len, RoundMode rnd, int scaleFactor) {
-    return convert<int64_t>(pSrc, pDst, len, rnd, scaleFactor);
+    return convertScaled<int64_t>(pSrc, pDst, len, rnd, scaleFactor);
 }

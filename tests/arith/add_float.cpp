@@ -76,7 +76,7 @@ TEST(AddFloat, ZeroConstantCopiesRealData) {
 
 TEST(AddFloat, OfTwoNaNsTheSourceOrTheMinuendPasses) {
     auto nan = [](uint32_t payload) { return std::bit_cast<float>(0x7FC00000 | payload); };
-    constexpr int len = 23;
+    constexpr int len = 75;
     float a[len], b[len], out[len];
     std::fill_n(a, len, nan(1)), std::fill_n(b, len, nan(2));
     auto expect = [&](uint32_t payload) {
