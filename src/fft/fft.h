@@ -1,8 +1,30 @@
 // What the library's other families use of the fast Fourier transform.
 #pragma once
 
+#include "core/entry.h"
 #include "core/packed.h"
-#include "zols/fft.h"
+
+// Its functions by the type of the samples: from 2^order samples to as many numbers and back, and the product of two
+// spectra. Those of real samples are in perm form.
+template <class T> struct Fft;
+#define FFT(T, PlanType, sizeQuery, setUp, toSpectrum, toSamples, product)                    \
+    CALLS(sizeQuery); CALLS(setUp); CALLS(toSpectrum); CALLS(toSamples); CALLS(product);      \
+    template <> struct Fft<T> {                                                               \
+        using Plan = PlanType;                                                                \
+        static constexpr auto getSize = q5_##sizeQuery;                                       \
+        static constexpr auto init = q5_##setUp;                                              \
+        static constexpr auto forward = q5_##toSpectrum, inverse = q5_##toSamples;            \
+        static constexpr auto multiply = q5_##product;                                        \
+    };
+FFT(float, FFTPlan_R_32f, zolsFFTGetSize_R_32f, zolsFFTInit_R_32f, zolsFFTFwd_RToPerm_32f, zolsFFTInv_PermToR_32f,
+    zolsMulPerm_32f_I)
+FFT(double, FFTPlan_R_64f, zolsFFTGetSize_R_64f, zolsFFTInit_R_64f, zolsFFTFwd_RToPerm_64f, zolsFFTInv_PermToR_64f,
+    zolsMulPerm_64f_I)
+FFT(Cplx32f, FFTPlan_C_32fc, zolsFFTGetSize_C_32fc, zolsFFTInit_C_32fc, zolsFFTFwd_CToC_32fc, zolsFFTInv_CToC_32fc,
+    zolsMul_32fc_I)
+FFT(Cplx64f, FFTPlan_C_64fc, zolsFFTGetSize_C_64fc, zolsFFTInit_C_64fc, zolsFFTFwd_CToC_64fc, zolsFFTInv_CToC_64fc,
+    zolsMul_64fc_I)
+#undef FFT
 
 // Bytes of the buffer that a plan's transforms need. -8 for a null pointer, -13 for another kind of plan.
 ZolResult q5_ownsFFTGetBufSize_C_32fc(const FFTPlan_C_32fc* pPlan, int* pSize);

@@ -4,12 +4,8 @@
 #include "core/entry.h"
 #include "core/float_mode.h"
 #include "fft/entry.h"
+#include "fft/fft.h"
 #include "zolcore.h"
-
-CALLS(zolsFFTGetSize_C_32fc);
-CALLS(zolsFFTInit_C_32fc);
-CALLS(zolsFFTFwd_CToC_32fc_I);
-CALLS(zolsFFTInv_CToC_32fc_I);
 
 // Stands where the caller says, even at an odd address; the plan for floats follows.
 struct [[gnu::packed]] FFTPlan_C_16fc {
@@ -34,7 +30,7 @@ ZolResult throughFloats(const uint16_t* src, uint16_t* dst, const FFTPlan_C_16fc
     Cplx32f* data = floats->bufferBytes ? aligned64<Cplx32f>(buffer) + floats->bufferBytes / sizeof(Cplx32f) : few;
     FloatMode mode;  // with denormals: small halves are such floats on their way
     fromHalf(src, parts(data), 2 * n);
-    transform(data, floats, buffer);
+    transform(data, data, floats, buffer);
     toHalf(parts(data), dst, 2 * n);
     return zolOk;
 }
@@ -45,7 +41,7 @@ ENTRY(ZolResult, zolsFFTGetSize_C_16fc)(int order, int flag, AlgHint hint, int* 
                                         int* pWorkBufSize) {
     int planSize, initSize, bufferSize;
     if (ZolResult bad = firstError(pointers(pSpecSize, pInitBufSize, pWorkBufSize),
-                                   q5_zolsFFTGetSize_C_32fc(order, flag, hint, &planSize, &initSize, &bufferSize),
+                                   Fft<Cplx32f>::getSize(order, flag, hint, &planSize, &initSize, &bufferSize),
                                    require(order <= largestOrder, zolErrBadOrder))) return bad;
     *pSpecSize = headBytes + planSize;
     *pInitBufSize = initSize;
@@ -64,7 +60,7 @@ ENTRY(ZolResult, zolsFFTInit_C_16fc)(FFTPlan_C_16fc** ppPlan, int order, int fla
     zolSetDenormAreZeros(1);
     if (order > largestOrder) return zolErrBadOrder;
     FFTPlan_C_32fc* floats;
-    if (ZolResult bad = q5_zolsFFTInit_C_32fc(&floats, order, flag, hint, pSpecMem + headBytes, pInitBuf)) return bad;
+    if (ZolResult bad = Fft<Cplx32f>::init(&floats, order, flag, hint, pSpecMem + headBytes, pInitBuf)) return bad;
     *plan = {id, floats};
     *ppPlan = plan;
     return zolOk;
@@ -74,5 +70,5 @@ ENTRY(ZolResult, zolsFFTInit_C_16fc)(FFTPlan_C_16fc** ppPlan, int order, int fla
     ENTRY(ZolResult, name)(const uint16_t* pSrc, uint16_t* pDst, const FFTPlan_C_16fc* pPlan, uint8_t* pBuffer) { \
         return throughFloats<floats>(pSrc, pDst, pPlan, pBuffer);                                           \
     }
-HALF(zolsFFTFwd_CToC_16fc, q5_zolsFFTFwd_CToC_32fc_I)
-HALF(zolsFFTInv_CToC_16fc, q5_zolsFFTInv_CToC_32fc_I)
+HALF(zolsFFTFwd_CToC_16fc, Fft<Cplx32f>::forward)
+HALF(zolsFFTInv_CToC_16fc, Fft<Cplx32f>::inverse)

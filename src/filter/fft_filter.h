@@ -4,49 +4,7 @@
 #include <algorithm>
 
 #include "core/copy.h"
-#include "core/entry.h"
-
-CALLS(zolsFFTGetSize_R_32f);
-CALLS(zolsFFTGetSize_R_64f);
-CALLS(zolsFFTGetSize_C_32fc);
-CALLS(zolsFFTGetSize_C_64fc);
-CALLS(zolsFFTInit_R_32f);
-CALLS(zolsFFTInit_R_64f);
-CALLS(zolsFFTInit_C_32fc);
-CALLS(zolsFFTInit_C_64fc);
-CALLS(zolsFFTFwd_RToPerm_32f);
-CALLS(zolsFFTFwd_RToPerm_64f);
-CALLS(zolsFFTFwd_CToC_32fc);
-CALLS(zolsFFTFwd_CToC_64fc);
-CALLS(zolsFFTInv_PermToR_32f);
-CALLS(zolsFFTInv_PermToR_64f);
-CALLS(zolsFFTInv_CToC_32fc);
-CALLS(zolsFFTInv_CToC_64fc);
-CALLS(zolsMulPerm_32f_I);
-CALLS(zolsMulPerm_64f_I);
-CALLS(zolsMul_32fc_I);
-CALLS(zolsMul_64fc_I);
-
-// The transforms of each sample type: n samples to n numbers and back, and the product of two spectra.
-template <class T> struct Fft;
-#define FFT(T, PlanType, sizeQuery, setUp, toSpectrum, toSamples, product) \
-    template <> struct Fft<T> {                                            \
-        using Plan = PlanType;                                             \
-        static constexpr auto getSize = sizeQuery;                         \
-        static constexpr auto init = setUp;                                \
-        static constexpr auto forward = toSpectrum;                        \
-        static constexpr auto inverse = toSamples;                         \
-        static constexpr auto multiply = product;                          \
-    };
-FFT(float, FFTPlan_R_32f, q5_zolsFFTGetSize_R_32f, q5_zolsFFTInit_R_32f, q5_zolsFFTFwd_RToPerm_32f,
-    q5_zolsFFTInv_PermToR_32f, q5_zolsMulPerm_32f_I)
-FFT(double, FFTPlan_R_64f, q5_zolsFFTGetSize_R_64f, q5_zolsFFTInit_R_64f, q5_zolsFFTFwd_RToPerm_64f,
-    q5_zolsFFTInv_PermToR_64f, q5_zolsMulPerm_64f_I)
-FFT(Cplx32f, FFTPlan_C_32fc, q5_zolsFFTGetSize_C_32fc, q5_zolsFFTInit_C_32fc, q5_zolsFFTFwd_CToC_32fc,
-    q5_zolsFFTInv_CToC_32fc, q5_zolsMul_32fc_I)
-FFT(Cplx64f, FFTPlan_C_64fc, q5_zolsFFTGetSize_C_64fc, q5_zolsFFTInit_C_64fc, q5_zolsFFTFwd_CToC_64fc,
-    q5_zolsFFTInv_CToC_64fc, q5_zolsMul_64fc_I)
-#undef FFT
+#include "fft/fft.h"
 
 // x[0] to x[length - 1], before them the samples that end at `past` (null: zeros), behind them zeros.
 template <class T> struct Signal {

@@ -5,12 +5,8 @@
 #include <iterator>
 #include <utility>
 
-#include "core/entry.h"
-
-CALLS(zolsFFTGetSize_C_32fc);
-CALLS(zolsFFTGetSize_R_32f);
-CALLS(zolsFFTGetSize_C_64fc);
-CALLS(zolsFFTGetSize_R_64f);
+#include "core/complex.h"
+#include "fft/fft.h"
 
 namespace dft {
 namespace {
@@ -92,9 +88,7 @@ int convolutionFor(int n) {
 
 template <class T> bool addFft(Sizes& sizes, int order, Data data) {
     int plan, init, work;
-    constexpr bool isFloat = Limits<T>::isFloat;
-    auto query = data == Data::real ? isFloat ? q5_zolsFFTGetSize_R_32f : q5_zolsFFTGetSize_R_64f
-                                    : isFloat ? q5_zolsFFTGetSize_C_32fc : q5_zolsFFTGetSize_C_64fc;
+    auto query = data == Data::real ? Fft<T>::getSize : Fft<ComplexOf<T>>::getSize;
     if (query(order, scaleNone, hintNone, &plan, &init, &work)) return false;
     sizes.plan += up64(uint64_t(plan)), sizes.init += up64(uint64_t(init)), sizes.work += up64(uint64_t(work));
     return true;

@@ -2,45 +2,10 @@
 
 #include <bit>
 
-#include "core/entry.h"
 #include "fft/dft/circle.h"
-
-CALLS(zolsFFTGetSize_C_32fc);
-CALLS(zolsFFTInit_C_32fc);
-CALLS(zolsFFTFwd_CToC_32fc_I);
-CALLS(zolsFFTInv_CToC_32fc_I);
-CALLS(zolsFFTGetSize_C_64fc);
-CALLS(zolsFFTInit_C_64fc);
-CALLS(zolsFFTFwd_CToC_64fc_I);
-CALLS(zolsFFTInv_CToC_64fc_I);
 
 namespace dft {
 namespace {
-
-void query(Fft<float>& f, int order) {
-    q5_zolsFFTGetSize_C_32fc(order, scaleNone, hintNone, &f.planBytes, &f.initBytes, &f.bufferBytes);
-}
-void query(Fft<double>& f, int order) {
-    q5_zolsFFTGetSize_C_64fc(order, scaleNone, hintNone, &f.planBytes, &f.initBytes, &f.bufferBytes);
-}
-void build(Fft<float>& f, int order, void* scratch) {
-    FFTPlan_C_32fc* plan;
-    q5_zolsFFTInit_C_32fc(&plan, order, scaleNone, hintNone, f.memory, static_cast<uint8_t*>(scratch));
-    f.plan = plan;
-}
-void build(Fft<double>& f, int order, void* scratch) {
-    FFTPlan_C_64fc* plan;
-    q5_zolsFFTInit_C_64fc(&plan, order, scaleNone, hintNone, f.memory, static_cast<uint8_t*>(scratch));
-    f.plan = plan;
-}
-void run(const Fft<float>& f, bool inverse, float* z, float* buffer) {
-    (inverse ? q5_zolsFFTInv_CToC_32fc_I : q5_zolsFFTFwd_CToC_32fc_I)(
-        reinterpret_cast<Cplx32f*>(z), static_cast<FFTPlan_C_32fc*>(f.plan), reinterpret_cast<uint8_t*>(buffer));
-}
-void run(const Fft<double>& f, bool inverse, double* z, double* buffer) {
-    (inverse ? q5_zolsFFTInv_CToC_64fc_I : q5_zolsFFTFwd_CToC_64fc_I)(
-        reinterpret_cast<Cplx64f*>(z), static_cast<FFTPlan_C_64fc*>(f.plan), reinterpret_cast<uint8_t*>(buffer));
-}
 
 bool isPrime(int n) {
     for (int d = 3; d * d <= n; d += 2)
@@ -103,7 +68,7 @@ template <class T> Transform<T>::Transform(int n, Room room) : n(n), passes(pass
         if (!std::has_single_bit(unsigned(length)) && fits()) return;
     }
     passes = {}, length = int(std::bit_ceil(unsigned(2 * n - 1))), way = Way::chirp;
-    query(fft, std::countr_zero(unsigned(length)));
+    Fft::getSize(std::countr_zero(unsigned(length)), scaleNone, hintNone, &fftBytes, &fftInitBytes, &fftBufferBytes);
 }
 
 template <class T> void Transform<T>::layOut(Memory& memory) {
@@ -112,19 +77,19 @@ template <class T> void Transform<T>::layOut(Memory& memory) {
     if (way == Way::chirp) chirp = memory.take<T>(2 * size_t(n));
     if (m) response = memory.take<T>(2 * (way == Way::chirp ? std::max(m, 2 * size_t(n)) : m));  // see fill()
     if (passes.count) passes.tables = memory.take<T>(tableSize(passes));
-    else fft.memory = memory.take<uint8_t>(size_t(fft.planBytes));
+    else fftMemory = memory.take<uint8_t>(size_t(fftBytes));
 }
 
 template <class T> size_t Transform<T>::workPoints() const {
     if (way == Way::passes) return passes.count > 1 ? size_t(n) : 0;
     return size_t(length) +
-           (passes.count ? size_t(length) : (size_t(fft.bufferBytes) + 2 * sizeof(T) - 1) / (2 * sizeof(T)));
+           (passes.count ? size_t(length) : (size_t(fftBufferBytes) + 2 * sizeof(T) - 1) / (2 * sizeof(T)));
 }
 
 template <class T> size_t Transform<T>::scratchPoints() const {
     if (way == Way::passes) return needsRoots() ? size_t(n) : 0;
     if (passes.count) return size_t(std::max(n, length));
-    return (size_t(std::max(fft.initBytes, fft.bufferBytes)) + 2 * sizeof(T) - 1) / (2 * sizeof(T));
+    return (size_t(std::max(fftInitBytes, fftBufferBytes)) + 2 * sizeof(T) - 1) / (2 * sizeof(T));
 }
 
 template <class T> void Transform<T>::fill(T* scratch) {
@@ -135,7 +100,7 @@ template <class T> void Transform<T>::fill(T* scratch) {
     }
     size_t m = size_t(length);
     if (passes.count) makeCircle(m, circle), fillTable(passes, const_cast<T*>(passes.tables), Roots<T>{circle});
-    else build(fft, std::countr_zero(m), scratch);
+    else Fft::init(&fft, std::countr_zero(m), scaleNone, hintNone, fftMemory, reinterpret_cast<uint8_t*>(scratch));
     if (way == Way::cyclic) {
         uint32_t p = uint32_t(n), g = generatorOf(p);
         for (uint64_t i = 0, x = 1; i < m; ++i, x = x * g % p) powers[i] = uint32_t(x);
@@ -155,20 +120,16 @@ template <class T> void Transform<T>::fill(T* scratch) {
             for (size_t k : {j, (m - j) % m})
                 response[2 * k] = chirp[2 * j] / T(m), response[2 * k + 1] = -chirp[2 * j + 1] / T(m);
     }
-    if (T* spectrum = spectrumOf(response, scratch); spectrum != response)
+    if (T* spectrum = transformed(false, response, scratch); spectrum != response)
         std::memcpy(response, spectrum, 2 * m * sizeof(T));
     if (way == Way::cyclic)
         response[0] = -1 / T(m), response[1] = 0;  // exactly: the sum of all points comes back from there
 }
 
-template <class T> T* Transform<T>::spectrumOf(T* z, T* other) const {
-    if (passes.count) return dft::alternate<false>(passes, z, other);
-    dft::run(fft, false, z, other);
-    return z;
-}
-template <class T> T* Transform<T>::signalOf(T* z, T* other) const {
-    if (passes.count) return dft::alternate<true>(passes, z, other);
-    dft::run(fft, true, z, other);
+template <class T> T* Transform<T>::transformed(bool inverse, T* z, T* other) const {
+    if (passes.count) return (inverse ? dft::alternate<true, T> : dft::alternate<false, T>)(passes, z, other);
+    auto points = reinterpret_cast<ComplexOf<T>*>(z);
+    (inverse ? Fft::inverse : Fft::forward)(points, points, fft, reinterpret_cast<uint8_t*>(other));
     return z;
 }
 template <class T> void Transform<T>::filter(T* z) const {

@@ -2,17 +2,11 @@
 // sizes have room for; for powers of two above 1024 there is something faster, the FFT.
 #pragma once
 
+#include "core/complex.h"
 #include "fft/dft/composite.h"
 #include "fft/fft.h"
 
 namespace dft {
-
-// An FFT of complex points, in memory of its owner.
-template <class T> struct Fft {
-    void* plan = nullptr;
-    uint8_t* memory = nullptr;
-    int planBytes = 0, initBytes = 0, bufferBytes = 0;
-};
 
 // What a transform may take, in bytes.
 struct Room { uint64_t tables = ~uint64_t(0), work = ~uint64_t(0), scratch = ~uint64_t(0); };
@@ -82,6 +76,8 @@ public:
     }
 
 private:
+    using Fft = ::Fft<ComplexOf<T>>;
+
     // Passes of n points, or a convolution: for a prime p of p - 1 points, in the order of the powers of a generator;
     // for all others of more than 2n points, with a chirp.
     enum class Way { passes, cyclic, chirp };
@@ -98,23 +94,22 @@ private:
             (dst + ptrdiff_t(i)).storeJoined(after ? swapPairs(z) : z);
         }
     }
-    // --- A convolution between two arrays. Each step takes the one that holds the points, and returns the one that
+    // --- A convolution between two arrays: the transform of its points from z on and, inverse, back. Returns the one that
     // holds the result.
-    T* spectrumOf(T* z, T* other) const;
+    T* transformed(bool inverse, T* z, T* other) const;
     void filter(T* z) const;
-    T* signalOf(T* z, T* other) const;
 
     template <class Load, class Store> void runCyclic(T* work, Load load, Store store) const {
         size_t m = size_t(length);
         T *a = work, *b = work + 2 * m;
         Vec<T> x0 = load(0);
         for (size_t i = 0; i < m; ++i) storePoint(Interleaved<T>{a + 2 * i}, load(powers[i]));
-        T* z = spectrumOf(a, b);
+        T* z = transformed(false, a, b);
         Interleaved<T> first{z};
         Vec<T> sum = x0 + loadPoint(readable(first));
         filter(z);
         storePoint(first, x0 + loadPoint(readable(first)));  // which brings it to all results
-        z = signalOf(z, z == a ? b : a);
+        z = transformed(true, z, z == a ? b : a);
         store(0, sum);
         for (size_t i = 0; i < m; ++i) store(powers[i ? m - i : 0], loadPoint(Interleaved<const T>{z + 2 * i}));
     }
@@ -123,15 +118,17 @@ private:
         T *a = work, *b = work + 2 * m;
         begin(a);
         std::memset(a + 2 * size_t(n), 0, 2 * (m - size_t(n)) * sizeof(T));
-        T* z = spectrumOf(a, b);
+        T* z = transformed(false, a, b);
         filter(z);
-        end(signalOf(z, z == a ? b : a));
+        end(transformed(true, z, z == a ? b : a));
     }
 
     Way way = Way::passes;
     int n = 0, length = 0;               // of the convolution
     Passes<T> passes;                    // of n points, or of the convolution's
-    Fft<T> fft;                          // or this for the convolution, in place
+    typename Fft::Plan* fft = nullptr;   // or this for the convolution, in place
+    uint8_t* fftMemory = nullptr;
+    int fftBytes = 0, fftInitBytes = 0, fftBufferBytes = 0;
     T *chirp = nullptr, *response = nullptr;  // exp(-πi j²/n); what the convolution multiplies with
     uint32_t* powers = nullptr;          // g^a mod n
 };

@@ -7,27 +7,8 @@
 #include "core/entry.h"
 #include "xform/dct/even.h"
 
-CALLS(zolsFFTGetSize_R_32f);
-CALLS(zolsFFTGetSize_R_64f);
-CALLS(zolsFFTGetSize_C_32fc);
-CALLS(zolsFFTGetSize_C_64fc);
-CALLS(zolsFFTInit_C_32fc);
-CALLS(zolsFFTInit_C_64fc);
-
 namespace dct {
 namespace {
-
-template <class T> struct Fft;
-template <> struct Fft<float> {
-    using Plan = FFTPlan_C_32fc;
-    static constexpr auto realSize = q5_zolsFFTGetSize_R_32f, size = q5_zolsFFTGetSize_C_32fc;
-    static constexpr auto init = q5_zolsFFTInit_C_32fc;
-};
-template <> struct Fft<double> {
-    using Plan = FFTPlan_C_64fc;
-    static constexpr auto realSize = q5_zolsFFTGetSize_R_64f, size = q5_zolsFFTGetSize_C_64fc;
-    static constexpr auto init = q5_zolsFFTInit_C_64fc;
-};
 
 // The byte counts that size queries report, which are part of the interface. They are those of other methods: what a
 // plan really holds is smaller.
@@ -43,7 +24,7 @@ template <class T> ZolResult sizesOf(int n, Sizes& sizes) {
         sizes = {slack + (sizeof(T) == 4 ? 96 : 104), 0, 0};
     } else if (method == Method::fft) {
         if (n > largestPower) return zolErrBadLength;
-        if (ZolResult bad = Fft<T>::realSize(std::countr_zero(unsigned(n)), scaleNone, hintNone, &plan, &init, &work))
+        if (ZolResult bad = Fft<T>::getSize(std::countr_zero(unsigned(n)), scaleNone, hintNone, &plan, &init, &work))
             return bad;
         sizes = {plan + number * n + head, init ? init + slack : 0, work + number * n + slack};
     } else if (n <= largestFew<T>) {
@@ -52,7 +33,7 @@ template <class T> ZolResult sizesOf(int n, Sizes& sizes) {
         if (n > largest) return zolErrBadLength;
         int64_t points = n % 2 ? n : n / 2;
         int order = std::bit_width(uint64_t(2 * points - 2));
-        if (ZolResult bad = Fft<T>::size(order, scaleNone, hintNone, &plan, &init, &work)) return bad;
+        if (ZolResult bad = Fft<ComplexOf<T>>::getSize(order, scaleNone, hintNone, &plan, &init, &work)) return bad;
         int64_t length = int64_t(1) << order;
         sizes = {plan + 2 * number * (3 * points + length) + head, std::max(init, work) + slack,
                  work + 2 * number * length + slack};
@@ -88,8 +69,8 @@ template <class T> void build(Plan<T>& plan, const Sizes& sizes, uint8_t* initBu
         makeFactors(size_t(n), table), plan.table = table;
     }
     if (method == Method::fft) {
-        typename Fft<T>::Plan* fft;
-        Fft<T>::init(&fft, std::countr_zero(unsigned(n)) - 1, scaleNone, hintNone, memory.take<uint8_t>(0), initBuffer);
+        typename Fft<ComplexOf<T>>::Plan* fft;
+        Fft<ComplexOf<T>>::init(&fft, std::countr_zero(unsigned(n)) - 1, scaleNone, hintNone, memory.take<uint8_t>(0), initBuffer);
         plan.fft = fft;
         return;
     }

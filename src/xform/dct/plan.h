@@ -1,6 +1,7 @@
 // The plan that cosine transforms read.
 #pragma once
 
+#include "core/complex.h"
 #include "fft/dft.h"
 #include "zols/transform.h"
 
@@ -29,7 +30,7 @@ template <class Real> struct Plan {
     T first, gain;      // 1/sqrt(n), sqrt(2/n)
     const T* table;     // of cosines, or of factors for bins
     // One of them, by the method:
-    const void* fft;
+    const typename Fft<ComplexOf<T>>::Plan* fft;
     const dft::Transform<T>* points;
     const dft::RealTransform<T>* samples;
 };

@@ -7,29 +7,17 @@
 #include "xform/dct/odd.h"
 #include "xform/dct/plan.h"
 
-CALLS(zolsFFTFwd_CToC_32fc_I);
-CALLS(zolsFFTInv_CToC_32fc_I);
-CALLS(zolsFFTFwd_CToC_64fc_I);
-CALLS(zolsFFTInv_CToC_64fc_I);
-
 namespace dct {
 namespace {
-
-template <bool inverse> void runFft(const void* plan, float* z, void* buffer) {
-    (inverse ? q5_zolsFFTInv_CToC_32fc_I : q5_zolsFFTFwd_CToC_32fc_I)(
-        reinterpret_cast<Cplx32f*>(z), static_cast<const FFTPlan_C_32fc*>(plan), static_cast<uint8_t*>(buffer));
-}
-template <bool inverse> void runFft(const void* plan, double* z, void* buffer) {
-    (inverse ? q5_zolsFFTInv_CToC_64fc_I : q5_zolsFFTFwd_CToC_64fc_I)(
-        reinterpret_cast<Cplx64f*>(z), static_cast<const FFTPlan_C_64fc*>(plan), static_cast<uint8_t*>(buffer));
-}
 
 // The complex transform of n/2 points that `begin` writes: begin(z). Returns where the result stands.
 template <bool inverse, class T, class Begin> const T* transformPoints(const Plan<T>& plan, T* work, Begin begin) {
     const size_t n = size_t(plan.n);
     if (plan.fft) {
+        using C = ComplexOf<T>;
         begin(work);
-        runFft<inverse>(plan.fft, work, work + n);
+        C* z = reinterpret_cast<C*>(work);
+        (inverse ? Fft<C>::inverse : Fft<C>::forward)(z, z, plan.fft, reinterpret_cast<uint8_t*>(work + n));
         return work;
     }
     T* z = work + 2 * plan.points->dataPlace();
