@@ -27,3 +27,6 @@ public:
 private:
     uint64_t step, begin, at;
 };
+
+// The first multiple of 64 from p on, where plans and work areas begin.
+template <class T> T* aligned64(const void* p) { return Memory(const_cast<void*>(p)).take<T>(0); }

@@ -38,7 +38,7 @@ constexpr long double sineOf(int k, int n) { return cosineOf(4 * k - n, 4 * n); 
 template <int k, int n, class P> P rotated(P z) {
     if constexpr (k == 0) return z;
     constexpr typename P::Real cosine(cosineOf(k, n)), sine(sineOf(k, n));
-    return minusI(z * cosine, z * sine);
+    return rotated(z, cosine, sine);
 }
 // The same with fewer operations where the angle allows.
 template <int k, int n, class P> P turned(P z) {

@@ -4,8 +4,6 @@
 
 #include "core/checks.h"
 #include "core/entry.h"
-#include "core/memory.h"
-#include "core/scalar.h"
 #include "fft/butterfly.h"
 #include "fft/fft.h"
 #include "fft/plan.h"
@@ -243,13 +241,10 @@ ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t
     if (!isFlag(flag)) return zolErrBadScaleFlag;
     if (order > 10 && !initBuffer) return zolErrNullPointer;
 
-    double n = double(int64_t(1) << order);
-    T scale = T(flag == scaleBySqrtN ? 1 / q5_zolsSqrtOne(n) : 1 / n);
     static_assert(sizeof(Plan) <= 208 - 63, "the smallest plans have no room for more");
     *plan = Plan{};
     plan->order = order;
-    plan->scale[0] = flag == scaleFwdByN || flag == scaleBySqrtN ? scale : 0;
-    plan->scale[1] = flag == scaleInvByN || flag == scaleBySqrtN ? scale : 0;
+    for (bool inverse : {false, true}) plan->scale[inverse] = scaleOf<T>(flag, inverse, 1 << order);
     plan->bufferBytes = int32_t(complexBytes<T>(order - real).buffer);
     const Method how = method<T, data>(order);
     if (how != Method::few) {

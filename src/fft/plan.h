@@ -1,8 +1,10 @@
 // How transforms of each order work, the plan that they read, and what differs between its kinds.
 #pragma once
 
+#include "core/memory.h"
 #include "core/pick.h"
 #include "fft/half_spectrum.h"
+#include "fft/scaling.h"
 #include "fft/signals.h"
 #include "fft/sweeps.h"
 #include "zols/fft.h"
@@ -90,13 +92,4 @@ template <> inline constexpr FftLimits fftLimits<double> = {
 
 inline constexpr int smallOrder = 5;  // complex transforms up to here have neither tables nor a buffer
 
-constexpr bool isFlag(int flag) {
-    return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone;
-}
-
 template <class T> constexpr uint32_t planId(FftData data) { return fftLimits<T>.firstId + uint32_t(data); }
-
-// The first multiple of 64 from p on, where plans, tables and work areas begin.
-template <class T> T* aligned64(void* p) {
-    return reinterpret_cast<T*>((reinterpret_cast<uintptr_t>(p) + 63) & -uintptr_t(64));
-}

@@ -23,6 +23,8 @@ template <class T> using Points = Cplx<Vec<T>, T>;
 template <class V, class T> Cplx<V, T> plusI(Cplx<V, T> a, Cplx<V, T> b) { return {a.re - b.im, a.im + b.re}; }
 template <class V, class T> Cplx<V, T> minusI(Cplx<V, T> a, Cplx<V, T> b) { return {a.re + b.im, a.im - b.re}; }
 template <class V, class T> Cplx<V, T> timesMinusI(Cplx<V, T> z) { return {z.im, -z.re}; }
+// z·(cosine - i·sine).
+template <class V, class T> Cplx<V, T> rotated(Cplx<V, T> z, T cosine, T sine) { return minusI(z * cosine, z * sine); }
 
 // Loads are what transforms wait for: what was read stays in its registers.
 template <class T> Points<T> held(Points<T> z) { return {held(z.re), held(z.im)}; }
@@ -81,6 +83,20 @@ private:
     static Vec<T> more(Vec<T> a, Vec<T> b) { return subAdd(a, swapPairs(b)); }
     static Vec<T> less(Vec<T> a, Vec<T> b) { return swapPairs(subAdd(swapPairs(a), b)); }
 };
+
+// -i·z, to be multiplied by a real constant, which brings the signs.
+template <class T, bool swapped> struct Sideways {
+    Vec<T> v;
+    explicit Sideways(Joined<T, swapped> z) : v(swapPairs(z.v)) {}
+    Joined<T, swapped> operator*(T s) const {
+        if (swapped) s = -s;
+        if constexpr (sizeof(T) == 8) return {v * Vec<T>(s, -s)};
+        else return {v * Vec<T>(s, -s, s, -s)};
+    }
+};
+template <class T, bool swapped> Joined<T, swapped> rotated(Joined<T, swapped> z, T cosine, T sine) {
+    return z * Vec<T>(cosine) + Sideways(z) * sine;
+}
 
 // Turns V rows of V points into columns: point j of row i becomes point i of column j.
 inline void transpose(const Points<float>* rows, Points<float>* columns) {

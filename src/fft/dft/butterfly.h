@@ -37,24 +37,6 @@ template <int p> constexpr double sine(int k) {
     return 2 * k < p ? turns<p>.sine[k - 1] : -turns<p>.sine[p - k - 1];
 }
 
-// -i·z, to be multiplied by a real constant, which brings the signs.
-template <class T, bool swapped> struct Sideways {
-    Vec<T> v;
-    explicit Sideways(Joined<T, swapped> z) : v(swapPairs(z.v)) {}
-    Joined<T, swapped> operator*(T s) const {
-        if (swapped) s = -s;
-        if constexpr (sizeof(T) == 8) return {v * Vec<T>(s, -s)};
-        else return {v * Vec<T>(s, -s, s, -s)};
-    }
-};
-// z exp(-2πi k/n).
-template <int k, int n, class P> P turned(P z) {
-    using T = typename P::Real;
-    if constexpr (k == 0) return z;
-    else if constexpr (4 * k == n) return timesMinusI(z);
-    else return z * Vec<T>(T(cosineOf(k, n))) + Sideways(z) * T(sineOf(k, n));
-}
-
 // In which order a butterfly adds, and what it does on the way: for short lengths, whose results are promised.
 struct Fastest {
     static constexpr bool isFixed = false, firstComesLast = false;
@@ -133,7 +115,7 @@ template <int n, class Load, class Store, class Order = Fastest> void butterfly(
         });
         unrolled<b>([&](auto k) {
             P row[a];
-            unrolled<a>([&](auto i) { row[i] = dft::turned<i * k, n>(rows[k][i]); });
+            unrolled<a>([&](auto i) { row[i] = turned<i * k, n>(rows[k][i]); });
             if constexpr (Order::isMirrored && n == 9) row[2] = {conjugate(row[1].v)};
             dft::butterfly<a>([&](int j) { return row[j]; }, [&](int m, P z) { store(k + b * m, z); });
         });

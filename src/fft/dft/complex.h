@@ -23,7 +23,7 @@ template <bool inverse, class C, class Plan, class Fft>
 ZolResult interleaved(const C* from, C* to, const Plan* plan, uint8_t* buffer,
                       ZolResult (*fft)(const C*, C*, const Fft*, uint8_t*)) {
     using T = Part<C>;
-    plan = aligned64(plan);
+    plan = aligned64<const Plan>(plan);
     if (ZolResult bad = check<Data::complex>(plan, buffer, from, to)) return bad;
     if (plan->fft) return fft(from, to, static_cast<const Fft*>(plan->fft), buffer);
     T factor = plan->scale[inverse];
@@ -33,9 +33,9 @@ ZolResult interleaved(const C* from, C* to, const Plan* plan, uint8_t* buffer,
         if (factor) fewPoints<inverse, true>(plan->n, src, dst, factor);
         else fewPoints<inverse, false>(plan->n, src, dst, factor);
     } else if (factor) {
-        plan->longer.template run<inverse>(src, Scaled<Interleaved<T>>{dst, factor}, dst, workArea<T>(buffer));
+        plan->longer.template run<inverse>(src, Scaled<Interleaved<T>>{dst, factor}, dst, aligned64<T>(buffer));
     } else {
-        plan->longer.template run<inverse>(src, dst, dst, workArea<T>(buffer));
+        plan->longer.template run<inverse>(src, dst, dst, aligned64<T>(buffer));
     }
     return zolOk;
 }
@@ -44,7 +44,7 @@ ZolResult interleaved(const C* from, C* to, const Plan* plan, uint8_t* buffer,
 template <bool inverse, class T, class Plan, class Fft>
 ZolResult split(const T* fromRe, const T* fromIm, T* toRe, T* toIm, const Plan* plan, uint8_t* buffer,
                 ZolResult (*fft)(const T*, const T*, T*, T*, const Fft*, uint8_t*)) {
-    plan = aligned64(plan);
+    plan = aligned64<const Plan>(plan);
     if (ZolResult bad = check<Data::split>(plan, buffer, fromRe, fromIm, toRe, toIm)) return bad;
     if (plan->fft) return fft(fromRe, fromIm, toRe, toIm, static_cast<const Fft*>(plan->fft), buffer);
     T factor = plan->scale[inverse];
@@ -56,7 +56,7 @@ ZolResult split(const T* fromRe, const T* fromIm, T* toRe, T* toIm, const Plan* 
         else fewParts<false>(plan->n, src, dst, factor);
     } else {
         Scaled<TwoArrays<T>> between{dst, 1}, scaled{dst, factor ? factor : 1};
-        plan->longer.template run<inverse>(src, scaled, between, workArea<T>(buffer));
+        plan->longer.template run<inverse>(src, scaled, between, aligned64<T>(buffer));
     }
     return zolOk;
 }

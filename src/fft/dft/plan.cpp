@@ -4,7 +4,7 @@
 #include <bit>
 
 #include "core/entry.h"
-#include "core/scalar.h"
+#include "fft/scaling.h"
 
 CALLS(zolsFFTInit_C_32fc);
 CALLS(zolsFFTInit_C_64fc);
@@ -16,9 +16,6 @@ CALLS(zolsFFTInit_R_64f);
 namespace dft {
 namespace {
 
-constexpr bool isFlag(int flag) {
-    return flag == scaleFwdByN || flag == scaleInvByN || flag == scaleBySqrtN || flag == scaleNone;
-}
 // A length that no method takes, or whose sizes don't fit an int.
 ZolResult checkLength(const Sizes& sizes, int n) {
     bool powerOfTwo = std::has_single_bit(unsigned(n));
@@ -43,15 +40,13 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
                ZolResult (*initFft)(Fft**, int, int, AlgHint, uint8_t*, uint8_t*)) {
     using T = typename Plan::T;
     if (ZolResult bad = firstError(pointers(memory), length(n))) return bad;
-    auto* plan = reinterpret_cast<Plan*>(aligned64(memory));
+    Plan* plan = aligned64<Plan>(memory);
     plan->id = 0;  // whatever stood here before, a failed call leaves no plan
     if (!isFlag(flag)) return zolErrBadScaleFlag;
     static_assert(sizeof(Plan) <= 256);
     Plan built = {};
     built.n = n;
-    T factor = flag == scaleBySqrtN ? T(1 / q5_zolsSqrtOne(double(n))) : 1 / T(n);
-    built.scale[0] = flag == scaleFwdByN || flag == scaleBySqrtN ? factor : 0;
-    built.scale[1] = flag == scaleInvByN || flag == scaleBySqrtN ? factor : 0;
+    for (bool inverse : {false, true}) built.scale[inverse] = scaleOf<T>(flag, inverse, n);
     if (std::has_single_bit(unsigned(n))) {
         Fft* fft;
         if (ZolResult bad = initFft(&fft, std::countr_zero(unsigned(n)), flag, hint, reinterpret_cast<uint8_t*>(plan) + 256, initBuffer))
@@ -63,7 +58,7 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
         if (ZolResult bad = checkLength(sizes, n)) return bad;
         built.needsBuffer = sizes.work;
         Memory tables(plan + 1);
-        T* scratch = workArea<T>(initBuffer);
+        T* scratch = aligned64<T>(initBuffer);
         Room room = {sizes.plan - 64 - sizeof *plan, sizes.work - 64};
         if constexpr (data == Data::real) {
             if (!isFewSamples(n)) built.longer = RealTransform<T>(n, tables, room), built.longer.fill(scratch);

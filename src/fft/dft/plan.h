@@ -26,9 +26,6 @@ namespace dft {
 
 template <class T> constexpr uint32_t idOf(Data data) { return (sizeof(T) == 4 ? 15 : 18) + uint32_t(data); }
 
-// The first multiple of 64 from p on, where plans, tables and buffers begin.
-template <class T> T* aligned64(T* p) { return reinterpret_cast<T*>((reinterpret_cast<uintptr_t>(p) + 63) & -uintptr_t(64)); }
-
 // What every transform checks first, in the order of the contract; plan: where it stands.
 template <Data data, class Plan, class... Arrays>
 ZolResult check(const Plan* plan, const uint8_t* buffer, const Arrays*... arrays) {
@@ -36,7 +33,6 @@ ZolResult check(const Plan* plan, const uint8_t* buffer, const Arrays*... arrays
     return firstError(require(plan->id == idOf<typename Plan::T>(data), zolErrWrongObject), pointers(arrays...),
                       require(buffer || !plan->needsBuffer, zolErrNullPointer));
 }
-template <class T> T* workArea(uint8_t* buffer) { return reinterpret_cast<T*>(aligned64(buffer)); }
 
 // Short lengths that aren't powers of two have butterflies of their own.
 inline constexpr Radix few[] = {{3}, {5}, {6}, {7}, {9}, {10}, {11}, {12}, {13}, {14}, {15}};

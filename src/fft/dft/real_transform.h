@@ -20,7 +20,7 @@ template <bool scaled, class T> void fewBins(int n, const T* src, T* dst, const 
 template <Packing form, class T, class Plan, class Fft>
 ZolResult forward(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
                   ZolResult (*fft)(const T*, T*, const Fft*, uint8_t*)) {
-    plan = aligned64(plan);
+    plan = aligned64<const Plan>(plan);
     if (ZolResult bad = check<Data::real>(plan, buffer, src, dst)) return bad;
     if (plan->fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
     size_t n = size_t(plan->n);
@@ -32,11 +32,11 @@ ZolResult forward(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
         if (plan->scale[0]) fewReals<true>(plan->n, src, dst, at, factor);
         else fewReals<false>(plan->n, src, dst, at, factor);
     } else if (even) {
-        RealBins<T> bins = plan->longer.forward(src, dst, factor, workArea<T>(buffer));
+        RealBins<T> bins = plan->longer.forward(src, dst, factor, aligned64<T>(buffer));
         if (at.firstPair == 1) move(dst + 2, dst + 1, n - 2);
         to[0] = bins.first, to[at.half] = bins.half;
     } else {
-        to[0] = plan->longer.forward(src, dst + at.firstPair - 2, factor, workArea<T>(buffer)).first;
+        to[0] = plan->longer.forward(src, dst + at.firstPair - 2, factor, aligned64<T>(buffer)).first;
     }
     if (form == Packing::ccs) {
         to[1] = 0;
@@ -48,7 +48,7 @@ ZolResult forward(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
 template <Packing form, class T, class Plan, class Fft>
 ZolResult inverse(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
                   ZolResult (*fft)(const T*, T*, const Fft*, uint8_t*)) {
-    plan = aligned64(plan);
+    plan = aligned64<const Plan>(plan);
     if (ZolResult bad = check<Data::real>(plan, buffer, src, dst)) return bad;
     if (plan->fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
     size_t n = size_t(plan->n);
@@ -58,11 +58,11 @@ ZolResult inverse(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
         if (plan->scale[1]) fewBins<true>(plan->n, src, dst, at, factor);
         else fewBins<false>(plan->n, src, dst, at, factor);
     } else if (n % 2) {
-        plan->longer.inverse(src + at.firstPair - 2, {*anywhere(src), 0}, dst, factor, workArea<T>(buffer));
+        plan->longer.inverse(src + at.firstPair - 2, {*anywhere(src), 0}, dst, factor, aligned64<T>(buffer));
     } else {
         RealBins<T> bins = {*anywhere(src), anywhere(src)[at.half]};
         if (at.firstPair == 1) move(src + 1, dst + 2, n - 2), src = dst;
-        plan->longer.inverse(src, bins, dst, factor, workArea<T>(buffer));
+        plan->longer.inverse(src, bins, dst, factor, aligned64<T>(buffer));
     }
     return zolOk;
 }

@@ -35,10 +35,6 @@ template <class Real> struct Plan {
     const dft::RealTransform<T>* samples;
 };
 
-template <class T> T* aligned64(const void* p) {
-    return reinterpret_cast<T*>((reinterpret_cast<uintptr_t>(p) + 63) & -uintptr_t(64));
-}
-
 }  // namespace dct
 
 struct DCTFwdPlan_32f : dct::Plan<float> { static constexpr uint32_t kind = 23; };
