@@ -31,9 +31,15 @@ void pairsOfBins(const T* src, T* dst, size_t m, const BinFactors<T>& factors, P
         (to + mirrored).storeJoined(reversedPoints(conjugate(q)));  // at m/2 the same value again
     };
     if (!factors.coarse) {
-        for (size_t k = 0; k < m / 2; k += points) {
+        size_t k = 0;
+        for (; k + points <= m / 2; k += points) {
             if constexpr (sizeof(T) == 8) pair(k + 1, factors.fine[k].re, factors.fine[k].im);
             else pair(k + 1, realParts((fine + k).loadJoined()), imagParts((fine + k).loadJoined()));
+        }
+        if (k++ < m / 2) {  // half a register is left
+            Vec<T> p = repeated((from + k).loadOne()), q = conjugate(repeated((from + (m - k)).loadOne()));
+            join(p, q, factors.fine[k - 1].re, factors.fine[k - 1].im);
+            (to + k).storeOne({p[0], p[1]}), (to + (m - k)).storeOne({q[0], -q[1]});
         }
         return;
     }
@@ -48,16 +54,17 @@ void pairsOfBins(const T* src, T* dst, size_t m, const BinFactors<T>& factors, P
     }
 }
 
-// From points to samples: with x = -re/2 and y = (1 + im)/2 of exp(-2πi k/n), which tables without stretches hold.
-template <class T> void binsOfReals(T* data, size_t m, const BinFactors<T>& factors) {
+// From points to samples: with x = -re/2 and y = (1 + im)/2 of w = exp(-2πi k/n), which tables without stretches hold.
+template <class T> constexpr Point<T> binFactor(Point<T> w) { return {w.re * T(-0.5), w.im * T(0.5) + T(0.5)}; }
+template <bool inverse, class T> void binsOfReals(const T* src, T* dst, size_t m, const BinFactors<T>& factors) {
     using V = Vec<T>;
-    pairsOfBins(data, data, m, factors, {0, T(0.5)}, {T(-0.5), T(0.5)}, [](V& p, V& q, V x, V y) {
-        V d = p - q, t = subAdd(y * d, x * swapPairs(d)), sum = q + t;
+    pairsOfBins(src, dst, m, factors, {0, T(0.5)}, {T(-0.5), T(0.5)}, [](V& p, V& q, V x, V y) {
+        V d = p - q, t = subAdd(y * d, (inverse ? -x : x) * swapPairs(d)), sum = q + t;
         q = p - t, p = sum;
     });
 }
 
-// And back: with exp(-2πi k/n).
+// And back: with the same factors half as large, or with exp(-2πi k/n).
 template <class V> void partBins(V& p, V& q, V re, V im) {
     V s = p + q, d = p - q, u = subAdd(im * d, re * swapPairs(d));
     p = s + u, q = s - u;

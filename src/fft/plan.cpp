@@ -218,8 +218,8 @@ template <class T> void binFactors(int order, const Circle<T>& circle, Memory& m
     if (order < fftLimits<T>.firstSplitBins) {
         Point<T>*forward = memory.take<Point<T>>(count), *inverse = memory.take<Point<T>>(count);
         for (size_t i = 0; i < count; ++i) {
-            Point<T> w = inverse[i] = circle.root(i + 1, order);
-            forward[i] = {w.re * T(-0.5), w.im * T(0.5) + T(0.5)};
+            inverse[i] = circle.root(i + 1, order);
+            forward[i] = binFactor(inverse[i]);
         }
         bins[0] = {forward, nullptr}, bins[1] = {inverse, nullptr};
     } else {

@@ -83,7 +83,7 @@ template <class T> [[gnu::noinline]] void pointsToBins(const FftPlan<T>& plan, c
     transformPoints(plan, Interleaved<const T>{src}, to, work, plan.scale[0]);
     Point<T> sums = to.loadOne();
     to.storeOne({sums.re + sums.im, sums.re - sums.im});
-    binsOfReals(dst, size_t(1) << plan.order >> 1, plan.bins[0]);
+    binsOfReals<false>(dst, dst, size_t(1) << plan.order >> 1, plan.bins[0]);
 }
 template <class T>
 [[gnu::noinline]] void binsToPoints(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst, Blocks<T> buffer) {

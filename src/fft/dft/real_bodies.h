@@ -4,6 +4,7 @@
 #include "fft/dft/circle.h"
 #include "fft/dft/real.h"
 #include "fft/dft/real_steps.h"
+#include "fft/half_spectrum.h"
 
 namespace dft {
 
@@ -34,7 +35,8 @@ template <class T> void RealTransform<T>::fill(T* scratch) {
     Point<T>* circle = reinterpret_cast<Point<T>*>(scratch);
     size_t r = size_t(rows), m = rowLength();
     if (bins || rows || points.needsRoots()) makeCircle(size_t(n), circle);
-    if (bins) makeBinFactors(m / 2, bins, Roots<T>{circle});
+    if (bins)
+        for (size_t k = 1; k <= m / 4; ++k) bins[k - 1] = binFactor(circle[k]);
     if (rows) makeRowFactors(r, m, rowFactors, Roots<T>{circle});
     if (rowTable) makePrimeTable(rows, rowTable, Roots<T>{circle, m});
     if (points.isInPasses()) points.fill(Roots<T>{circle, bins ? 2 : rows ? r : 1});
@@ -58,7 +60,7 @@ template <class T> RealBins<T> RealTransform<T>::forward(const T* src, T* pairs,
         if (factor == 1) points.template run<false>(from, to, to, work);
         else points.template run<false>(from, Scaled<Interleaved<T>>{to, factor}, to, work);
         T re = out[0], im = out[1];
-        joinBins<false>(pairs, pairs, m / 2, bins);
+        binsOfReals<false>(pairs, pairs, m / 2, {bins, nullptr});
         return {re + im, re - im};
     }
     T first = 0;
@@ -89,7 +91,7 @@ void RealTransform<T>::inverse(const T* pairs, RealBins<T> ends, T* dst, T facto
     auto in = anywhere(pairs);
     if (bins) {
         T* spectrum = points.copiesInPlace() ? work : dst;
-        joinBins<true>(pairs, spectrum, m / 2, bins);
+        binsOfReals<true>(pairs, spectrum, m / 2, {bins, nullptr});
         auto first = anywhere(spectrum);
         first[0] = (ends.first + ends.half) / 2, first[1] = (ends.first - ends.half) / 2;
         Interleaved<T> to{dst};

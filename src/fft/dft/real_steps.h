@@ -1,44 +1,9 @@
-// What real transforms do beside complex ones.
+// What real transforms of odd n do beside complex ones.
 #pragma once
 
 #include "fft/dft/composite.h"
 
 namespace dft {
-
-// --- Even n: the transform of n/2 = m complex points, then bins k and m - k from each other.
-
-// (1 - i·exp(-2πi k/n))/2 for k = 1 to m/2.
-template <class T> void makeBinFactors(size_t m, Point<T>* at, Roots<T> root) {
-    for (size_t k = 1; k <= m / 2; ++k) {
-        Point<T> w = root(k);
-        *at++ = {(1 + w.im) / 2, -w.re / 2};
-    }
-}
-// The spectrum of the reals from that of the points, bins 1 to m - 1; inverse: back, half as large.
-template <bool inverse, class T> void joinBins(const T* src, T* dst, size_t m, const Point<T>* factors) {
-    constexpr size_t points = pairLength<T>;
-    auto pair = [&](Vec<T>& p, Vec<T>& q, const T* w) {
-        Vec<T>& conjugated = inverse ? p : q;
-        conjugated = conjugate(conjugated);
-        Vec<T> d = times(p - q, w), a = q + d;
-        q = p - d, p = a;
-        conjugated = conjugate(conjugated);
-    };
-    auto mirrored = [](Vec<T> z) { return points == 2 ? lowHalves(upper(z), z) : z; };
-    const T* w = parts(factors);
-    size_t k = 1;
-    for (; k + points <= m / 2 + 1; k += points, w += 2 * points) {
-        size_t other = m - k - (points - 1);
-        Vec<T> p = held(Vec<T>::load(src + 2 * k)), q = mirrored(held(Vec<T>::load(src + 2 * other)));
-        pair(p, q, w);
-        p.store(dst + 2 * k), mirrored(q).store(dst + 2 * other);  // at m/2 the same value again
-    }
-    if (k <= m / 2) {
-        Vec<T> p = loadPoint(Interleaved<const T>{src + 2 * k}), q = loadPoint(Interleaved<const T>{src + 2 * (m - k)});
-        pair(p, q, w);
-        storePoint(Interleaved<T>{dst + 2 * k}, p), storePoint(Interleaved<T>{dst + 2 * (m - k)}, q);
-    }
-}
 
 // --- Odd n = r·m: r-point transforms of the columns, of which rows 0 to r/2 are kept, then one of m points for each
 // row. Two columns at a time take the places of real and imaginary parts. m from 5 on.
