@@ -1,8 +1,8 @@
 // What the library's other families use of the discrete Fourier transform: the objects behind its plans, which transform
 // any length in memory that their owner lays out.
-//     dft::Transform<float> points(n);                       // complex points; chooses how
-//     Memory memory(mine, 16);                               // or without an address, to count
-//     points.layOut(memory), points.fill(scratch);           // scratchPoints() points
+//     Memory memory(mine, 16);
+//     dft::Transform<float> points(n, memory);               // complex points; chooses how
+//     points.fill(scratch);                                  // scratchPoints() points
 //     float* result = points.alternate<false>(a, b, work);   // in a or b, n points each; work: workPoints()
 #pragma once
 

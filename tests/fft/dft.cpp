@@ -200,7 +200,7 @@ TEST(Dft, EveryLengthIsExactToRounding) {
 // convolution has the fewest points that will do.
 TEST(Dft, LargeLengthsAreExactToRounding) {
     for (size_t n : {578, 865, 867, 1000, 1001, 1009, 1125, 1536, 2018, 2310, 3027, 4096, 4913, 9601, 10007, 44100, 66666,
-                     131071})
+                     64833, 131071})
         allTransforms(n);
 }
 

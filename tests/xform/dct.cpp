@@ -75,7 +75,8 @@ template <class T, class F, class I> void check(const F& forward, const I& inver
 
 TEST(DCT, EveryLengthBothWays) {
     std::vector<int> lengths = {211,  225,  251,  302,  334,  337,  358,  453,   512,   1000,  1021,  1024,
-                                1125, 2042, 2048, 3062, 4096, 4099, 8198, 16382, 30030, 32767, 65536, 65537};
+                                1125, 2042, 2048, 3062, 4096, 4099, 8198, 16382, 30030, 32767, 65536, 65537,
+                                62637, 98313};  // 3 rows whose own transforms need more than the buffer has
     for (int n = 1; n <= 200; ++n) lengths.push_back(n);
     for (int n : lengths) {
         check<float>(forward32, inverse32, n);

@@ -8,7 +8,7 @@
 
 namespace dft {
 
-// Up to 15 points.
+inline constexpr Radix few[] = {{3}, {5}, {6}, {7}, {9}, {10}, {11}, {12}, {13}, {14}, {15}};
 template <bool inverse, bool scaled, class T>
 void fewPoints(int n, Interleaved<const T> src, Interleaved<T> dst, T factor) {
     static constexpr auto table = tableOf<few>([](auto n) { return &fewPoints<n, inverse, scaled, T>; });
@@ -25,11 +25,11 @@ ZolResult interleaved(const C* from, C* to, const Plan* plan, uint8_t* buffer,
     using T = Part<C>;
     plan = aligned64<const Plan>(plan);
     if (ZolResult bad = check<Data::complex>(plan, buffer, from, to)) return bad;
-    if (plan->fft) return fft(from, to, static_cast<const Fft*>(plan->fft), buffer);
+    if (plan->way == Way::fft) return fft(from, to, static_cast<const Fft*>(plan->fft), buffer);
     T factor = plan->scale[inverse];
     Interleaved<const T> src{parts(from)};
     Interleaved<T> dst{parts(to)};
-    if (plan->n < 16) {
+    if (plan->way == Way::butterfly) {
         if (factor) fewPoints<inverse, true>(plan->n, src, dst, factor);
         else fewPoints<inverse, false>(plan->n, src, dst, factor);
     } else if (factor) {
@@ -46,11 +46,11 @@ ZolResult split(const T* fromRe, const T* fromIm, T* toRe, T* toIm, const Plan* 
                 ZolResult (*fft)(const T*, const T*, T*, T*, const Fft*, uint8_t*)) {
     plan = aligned64<const Plan>(plan);
     if (ZolResult bad = check<Data::split>(plan, buffer, fromRe, fromIm, toRe, toIm)) return bad;
-    if (plan->fft) return fft(fromRe, fromIm, toRe, toIm, static_cast<const Fft*>(plan->fft), buffer);
+    if (plan->way == Way::fft) return fft(fromRe, fromIm, toRe, toIm, static_cast<const Fft*>(plan->fft), buffer);
     T factor = plan->scale[inverse];
     TwoArrays<const T> src{fromRe, fromIm};
     TwoArrays<T> dst{toRe, toIm};
-    if (plan->n < 16) {  // an inverse transform is a forward one with the parts exchanged on both sides
+    if (plan->way == Way::butterfly) {  // an inverse transform is a forward one with the parts exchanged on both sides
         if (inverse) std::swap(src.re, src.im), std::swap(dst.re, dst.im);
         if (factor) fewParts<true>(plan->n, src, dst, factor);
         else fewParts<false>(plan->n, src, dst, factor);

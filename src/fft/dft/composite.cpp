@@ -25,6 +25,12 @@ Choice cheapest(int n, size_t from = 0) {
 
 }  // namespace
 
+template <class T> bool hasPasses(int n) {
+    for (int p = 2; n > 1 && p <= largestPrime; p += p % 2 + 1)
+        while (n % p == 0) n /= p;
+    return n == 1;
+}
+
 template <class T> Passes<T> passesOf(int n) {
     Passes<T> passes;
     passes.n = n;
@@ -33,15 +39,8 @@ template <class T> Passes<T> passesOf(int n) {
     for (int p = 17; p <= largestPrime; p += 2)
         while (isPrimeRadix(p) && rest % p == 0) primes[count++] = uint8_t(p), rest /= p, cost += 130 + 10 * p + costOfAny;
     Choice small;
-    if (isStraight<T>(n)) {
-        small.count = 1, small.radix[0] = uint8_t(n);
-    } else {
-        int other = rest;
-        for (int p : {2, 3, 5, 7, 11, 13})
-            while (other % p == 0) other /= p;
-        if (other > 1) return passes;
-        small = cheapest(rest);
-    }
+    if (isStraight<T>(n)) small.count = 1, small.radix[0] = uint8_t(n);
+    else small = cheapest(rest);
     std::sort(small.radix, small.radix + small.count, [](int a, int b) {
         return a % 2 != b % 2 ? a % 2 == 0 : a > b;  // even ones first, so that floats come in whole registers
     });
@@ -57,9 +56,9 @@ template <class T> size_t tableSize(const Passes<T>& passes) {
     return size;
 }
 
-template <class T> void fillTable(Passes<T>& passes, T* at, Roots<T> root) {
+template <class T> void fillTable(const Passes<T>& passes, Roots<T> root) {
     constexpr size_t held = pairLength<T>;
-    passes.tables = at;
+    T* at = passes.tables;
     size_t s = 1, n = size_t(passes.n);
     for (int i = 0; i < passes.count; s *= passes.radix[i++]) {
         size_t r = passes.radix[i];
@@ -78,9 +77,10 @@ template <class T> void fillTable(Passes<T>& passes, T* at, Roots<T> root) {
 }
 
 #define OF(T)                                                                \
+    template bool hasPasses<T>(int n);                                       \
     template Passes<T> passesOf(int n);                                      \
     template size_t tableSize(const Passes<T>& passes);                      \
-    template void fillTable(Passes<T>& passes, T* at, Roots<T> root);
+    template void fillTable(const Passes<T>& passes, Roots<T> root);
 OF(float)
 OF(double)
 

@@ -38,14 +38,14 @@ template <const auto& list, class FunctionOf> constexpr auto tableOf(FunctionOf 
 template <class T> struct Passes {
     int n = 0, count = 0, cost = 0;  // the cost of a point
     uint8_t radix[20] = {};          // first pass first; from 17 on primes, which come last
-    const T* tables = nullptr;       // for each pass: that of a new prime, then twiddles
+    T* tables = nullptr;             // for each pass: that of a new prime, then twiddles
 
-    explicit operator bool() const { return count; }
     bool isNewPrime(int i) const { return isPrimeRadix(radix[i]) && (i == 0 || radix[i] != radix[i - 1]); }
-    bool isAlone() const { return count == 1; }
 };
 
-// How to divide n; without any pass if a prime above 149 divides it.
+// Whether passes take n points: no prime above 149 divides them.
+template <class T> bool hasPasses(int n);
+// How to divide such an n.
 template <class T> Passes<T> passesOf(int n);
 
 // Of exp(-2πi k/n): from a table of a circle in n·step parts.
@@ -60,8 +60,8 @@ template <class T> size_t twiddlesOf(int r, size_t s) {  // in elements
     return s > 1 ? 2 * size_t(r - 1) * ((s + held - 1) & -held) : 0;
 }
 template <class T> size_t tableSize(const Passes<T>& passes);  // in elements
-// Fills the table, which begins at a multiple of 16.
-template <class T> void fillTable(Passes<T>& passes, T* at, Roots<T> root);
+// Fills them; they begin at a multiple of 16.
+template <class T> void fillTable(const Passes<T>& passes, Roots<T> root);
 
 // The passes themselves, by their radix. Each combination of places is compiled once, in a file of its own.
 template <bool reversed, class From, class To> void runWhole(int n, From from, To to);

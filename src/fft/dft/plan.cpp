@@ -47,7 +47,8 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
     Plan built = {};
     built.n = n;
     for (bool inverse : {false, true}) built.scale[inverse] = scaleOf<T>(flag, inverse, n);
-    if (std::has_single_bit(unsigned(n))) {
+    built.way = wayOf<T>(n, data);
+    if (built.way == Way::fft) {
         Fft* fft;
         if (ZolResult bad = initFft(&fft, std::countr_zero(unsigned(n)), flag, hint, reinterpret_cast<uint8_t*>(plan) + 256, initBuffer))
             return bad;
@@ -58,12 +59,9 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
         if (ZolResult bad = checkLength(sizes, n)) return bad;
         built.needsBuffer = sizes.work;
         Memory tables(plan + 1);
-        T* scratch = aligned64<T>(initBuffer);
-        Room room = {sizes.plan - 64 - sizeof *plan, sizes.work - 64};
-        if constexpr (data == Data::real) {
-            if (!isFewSamples(n)) built.longer = RealTransform<T>(n, tables, room), built.longer.fill(scratch);
-        } else {
-            built.longer = Transform<T>(n, room), built.longer.layOut(tables), built.longer.fill(scratch);
+        if (built.way != Way::butterfly) {
+            built.longer = {n, tables, {sizes.plan - 64 - sizeof *plan, sizes.work - 64}};
+            built.longer.fill(aligned64<T>(initBuffer));
         }
     }
     *plan = built;

@@ -1,18 +1,52 @@
-// The plan that exported transforms read.
+// How transforms of each length work, and the plan that they read.
 #pragma once
+
+#include <bit>
 
 #include "core/checks.h"
 #include "fft/dft/real.h"
 #include "fft/dft/sizes.h"
 
-template <class Real, class Way> struct DftPlan {
+namespace dft {
+
+// The first one that takes n points or samples:
+enum class Way {
+    fft,          // powers of two: an FFT plan does everything
+    butterfly,    // 3 to 15, and even numbers of samples to 30: all at once in registers (short.h)
+    halves,       // even numbers of samples: half as many complex points, whose bins are put right (fft/half_spectrum.h)
+    rows,         // samples that r divides: r-point butterflies, then a transform along each row (real_steps.h)
+    passes,       // no prime factor above 149: a pass over all points for every few factors (composite.h)
+    convolution,  // all others (convolution.h)
+};
+// The rows of an odd number of samples; 0 where no number up to 149 divides it.
+inline int rowsOf(int n) {
+    for (int r : {15, 13, 11, 9, 7, 5, 3})
+        if (n % r == 0 && n / r >= 5) return r;
+    for (int r = 17; r <= largestPrime && r < n; r += 2)
+        if (n % r == 0) return r;
+    return 0;
+}
+template <class T> Way wayOf(int n, Data data) {
+    const bool real = data == Data::real, even = n % 2 == 0;
+    return std::has_single_bit(unsigned(n))        ? Way::fft
+           : n < 16 || (real && even && n <= 30)   ? Way::butterfly
+           : real && even                          ? Way::halves
+           : real && rowsOf(n)                     ? Way::rows
+           : hasPasses<T>(n)                       ? Way::passes
+                                                   : Way::convolution;
+}
+
+}  // namespace dft
+
+template <class Real, class Longer> struct DftPlan {
     using T = Real;
     uint32_t id;       // of its kind; written last, so that memory of a failed Init is no plan
     int32_t n;
+    dft::Way way;
     bool needsBuffer;  // by contract, which may ask for more than the method
     T scale[2];        // forward and inverse; 0: none
-    void* fft;         // powers of two: an FFT plan of the same kind of data, which does everything
-    Way longer;        // all other lengths but the shortest
+    void* fft;         // of the same kind of data, or
+    Longer longer;     // what takes neither an FFT plan nor one butterfly
 };
 
 struct DFTPlan_C_32fc : DftPlan<float, dft::Transform<float>> {};
@@ -33,13 +67,5 @@ ZolResult check(const Plan* plan, const uint8_t* buffer, const Arrays*... arrays
     return firstError(require(plan->id == idOf<typename Plan::T>(data), zolErrWrongObject), pointers(arrays...),
                       require(buffer || !plan->needsBuffer, zolErrNullPointer));
 }
-
-// Short lengths that aren't powers of two have butterflies of their own.
-inline constexpr Radix few[] = {{3}, {5}, {6}, {7}, {9}, {10}, {11}, {12}, {13}, {14}, {15}};
-
-// So have real data of up to 30 samples.
-inline constexpr Radix fewSamples[] = {{3},  {5},  {6},  {7},  {9},  {10}, {11}, {12}, {13},
-                                       {14}, {15}, {18}, {20}, {22}, {24}, {26}, {28}, {30}};
-inline bool isFewSamples(int n) { return n < 16 || (n <= 30 && n % 2 == 0); }
 
 }  // namespace dft

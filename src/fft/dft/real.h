@@ -11,12 +11,11 @@ template <class T> struct RealBins { T first, half; };
 template <class T> class RealTransform {
 public:
     RealTransform() = default;
-    // Chooses how to transform n samples, n > 16, and takes memory for the tables; without an address the memory only
-    // counts. Then fill() writes them; it needs scratchPoints() complex points from a multiple of 64 on.
+    // Takes memory for the tables, n > 16. Then fill() writes them.
     RealTransform(int n, Memory& memory, Room room = {});
     void fill(T* scratch);
-    size_t scratchPoints() const;
-    size_t workPoints() const;  // that every transform needs, from a multiple of 64 on
+    size_t scratchPoints() const;  // that fill() needs, from a multiple of 64 on
+    size_t workPoints() const;     // that every transform needs, from a multiple of 64 on
     // From which point of `work` on src, pairs and dst may stand, of odd n.
     size_t dataPlace() const { return rows ? workPoints() : points.dataPlace(); }
 
@@ -27,11 +26,11 @@ public:
 
 private:
     template <class Body> void withRows(Body body) const;
-    size_t rowLength() const { return size_t(n / (rows ? rows : 1)); }
+    size_t beforeRows() const { return std::max(size_t(length), points.workPoints()); }  // of `work`, in points
 
-    int n = 0, rows = 0;    // odd n: of so many rows, unless n is a prime
-    Transform<T> points;    // of n/2 points; odd n: of each row
-    Point<T>* bins = nullptr;  // even n: what pairs of bins are joined with
+    int n = 0, rows = 0, length = 0;  // of each row, or all points
+    Transform<T> points;              // of that length
+    Point<T>* bins = nullptr;         // even n: what pairs of bins are joined with
     T *rowFactors = nullptr, *rowTable = nullptr;
 };
 

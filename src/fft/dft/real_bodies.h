@@ -2,45 +2,47 @@
 #pragma once
 
 #include "fft/dft/circle.h"
-#include "fft/dft/real.h"
+#include "fft/dft/plan.h"
 #include "fft/dft/real_steps.h"
 #include "fft/half_spectrum.h"
 
 namespace dft {
 
-template <class T> RealTransform<T>::RealTransform(int n, Memory& memory, Room room) : n(n) {
-    uint64_t before = memory.taken();
-    int length = n;
-    if (n % 2 == 0) {
+template <class T> RealTransform<T>::RealTransform(int n, Memory& memory, Room room) : n(n), length(n) {
+    const Way way = wayOf<T>(n, Data::real);
+    const Memory start = memory;
+    if (way == Way::halves) {
         length = n / 2;
         bins = memory.take<Point<T>>(size_t(length) / 2);
-    } else if (int r = rowsOf(n); r && passesOf<T>(n / r).count) {
-        length = n / r, rows = r;
-        rowFactors = memory.take<T>(rowFactorsOf<T>(size_t(r), size_t(length)));
-        if (isPrimeRadix(r)) rowTable = memory.take<T>(primeTableSize<T>(r));
+    } else if (way == Way::rows) {
+        rows = rowsOf(n), length = n / rows;
+        rowFactors = memory.take<T>(rowFactorsOf<T>(size_t(rows), size_t(length)));
+        if (isPrimeRadix(rows)) rowTable = memory.take<T>(primeTableSize<T>(rows));
     }
-    points = Transform<T>(length, {room.tables - (memory.taken() - before), room.work});
-    points.layOut(memory);
+    const uint64_t besides = rows ? size_t(rows / 2 + 1) * size_t(length) * 2 * sizeof(T) : 0;
+    if (besides < room.work) points = Transform<T>(length, memory, {room.tables, room.work - besides, room.scratch});
+    if (rows && (besides >= room.work || workPoints() * 2 * sizeof(T) > room.work)) {  // all points at once take less
+        memory = start, rows = 0, length = n, rowFactors = rowTable = nullptr;
+        points = Transform<T>(length, memory, room);
+    }
 }
 
 template <class T> size_t RealTransform<T>::workPoints() const {
-    return rows ? rowLength() * size_t(rows / 2 + 2) : points.workPoints();
+    return rows ? beforeRows() + size_t(rows / 2 + 1) * size_t(length) : points.workPoints();
 }
 template <class T> size_t RealTransform<T>::scratchPoints() const {
-    bool needsCircle = bins || rows || points.needsRoots();
-    return std::max(needsCircle ? size_t(n) : 0, points.isInPasses() ? 0 : points.scratchPoints());
+    return std::max(length < n ? size_t(n) : 0, points.scratchPoints());
 }
 
 template <class T> void RealTransform<T>::fill(T* scratch) {
+    if (length == n) return points.fill(scratch);
     Point<T>* circle = reinterpret_cast<Point<T>*>(scratch);
-    size_t r = size_t(rows), m = rowLength();
-    if (bins || rows || points.needsRoots()) makeCircle(size_t(n), circle);
-    if (bins)
-        for (size_t k = 1; k <= m / 4; ++k) bins[k - 1] = binFactor(circle[k]);
-    if (rows) makeRowFactors(r, m, rowFactors, Roots<T>{circle});
+    size_t m = size_t(length);
+    makeCircle(size_t(n), circle);
+    for (size_t k = 1; bins && k <= m / 2; ++k) bins[k - 1] = binFactor(circle[k]);
+    if (rows) makeRowFactors(size_t(rows), m, rowFactors, Roots<T>{circle});
     if (rowTable) makePrimeTable(rows, rowTable, Roots<T>{circle, m});
-    if (points.isInPasses()) points.fill(Roots<T>{circle, bins ? 2 : rows ? r : 1});
-    else points.fill(scratch);
+    points.fill(scratch, {circle, size_t(n) / m});
 }
 
 // Calls body(r) with what `column` takes.
@@ -52,7 +54,7 @@ template <class T> template <class Body> void RealTransform<T>::withRows(Body bo
 }
 
 template <class T> RealBins<T> RealTransform<T>::forward(const T* src, T* pairs, T factor, T* work) const {
-    size_t n = size_t(this->n), r = size_t(rows), m = rowLength();
+    size_t n = size_t(this->n), r = size_t(rows), m = size_t(length);
     auto out = anywhere(pairs);
     if (bins) {
         Interleaved<const T> from{src};
@@ -60,7 +62,7 @@ template <class T> RealBins<T> RealTransform<T>::forward(const T* src, T* pairs,
         if (factor == 1) points.template run<false>(from, to, to, work);
         else points.template run<false>(from, Scaled<Interleaved<T>>{to, factor}, to, work);
         T re = out[0], im = out[1];
-        binsOfReals<false>(pairs, pairs, m / 2, {bins, nullptr});
+        binsOfReals<false>(pairs, pairs, m, {bins, nullptr});
         return {re + im, re - im};
     }
     T first = 0;
@@ -71,10 +73,10 @@ template <class T> RealBins<T> RealTransform<T>::forward(const T* src, T* pairs,
         }, work);
         return {first, 0};
     }
-    T* row = work + 2 * m;
+    T* row = work + 2 * beforeRows();
     withRows([&](auto r) { rowsOfReals(r, rowTable, src, row, m, rowFactors); });
     for (size_t k = 0; k <= r / 2; ++k, row += 2 * m) {
-        const T* z = points.template alternate<false>(row, work, nullptr);
+        const T* z = points.template alternate<false>(row, work, work);
         if (k == 0) first = z[0] * factor;
         placesOfRow(k, r, m, [&](size_t bin, size_t l, bool conjugated) {
             if (!bin) return;
@@ -87,11 +89,11 @@ template <class T> RealBins<T> RealTransform<T>::forward(const T* src, T* pairs,
 
 template <class T>
 void RealTransform<T>::inverse(const T* pairs, RealBins<T> ends, T* dst, T factor, T* work) const {
-    size_t n = size_t(this->n), r = size_t(rows), m = rowLength();
+    size_t n = size_t(this->n), r = size_t(rows), m = size_t(length);
     auto in = anywhere(pairs);
     if (bins) {
         T* spectrum = points.copiesInPlace() ? work : dst;
-        binsOfReals<true>(pairs, spectrum, m / 2, {bins, nullptr});
+        binsOfReals<true>(pairs, spectrum, m, {bins, nullptr});
         auto first = anywhere(spectrum);
         first[0] = (ends.first + ends.half) / 2, first[1] = (ends.first - ends.half) / 2;
         Interleaved<T> to{dst};
@@ -108,16 +110,16 @@ void RealTransform<T>::inverse(const T* pairs, RealBins<T> ends, T* dst, T facto
     }
     // Each row's result takes the place of the row before it, or its own.
     bool moves = points.endsInOther();
-    T* row = work + 2 * m;
+    T* row = work + 2 * beforeRows();
     for (size_t k = 0; k <= r / 2; ++k, row += 2 * m) {
         placesOfRow(k, r, m, [&](size_t bin, size_t l, bool conjugated) {
             T re = bin ? in[2 * bin] : ends.first, im = bin ? in[2 * bin + 1] : 0;
             row[2 * l] = re, row[2 * l + 1] = conjugated ? im : -im;
             if (k == 0 && l) row[2 * (m - l)] = re, row[2 * (m - l) + 1] = im;
         });
-        points.template alternate<false>(row, moves ? row - 2 * m : work, nullptr);
+        points.template alternate<false>(row, moves ? row - 2 * m : work, work);
     }
-    const T* results = moves ? work : work + 2 * m;
+    const T* results = work + 2 * (beforeRows() - (moves ? m : 0));
     withRows([&](auto r) { realsOfRows(r, rowTable, results, dst, m, rowFactors, factor); });
 }
 

@@ -8,15 +8,6 @@ namespace dft {
 // --- Odd n = r·m: r-point transforms of the columns, of which rows 0 to r/2 are kept, then one of m points for each
 // row. Two columns at a time take the places of real and imaginary parts. m from 5 on.
 
-// r, or 0 where n is a prime.
-inline int rowsOf(int n) {
-    for (int r : {15, 13, 11, 9, 7, 5, 3})
-        if (n % r == 0 && n / r >= 5) return r;
-    for (int r = 17; r <= largestPrime && r < n; r += 2)
-        if (n % r == 0) return r;
-    return 0;
-}
-
 // exp(-2πi kc/n)/2 for rows k = 1 to r/2 of each register of columns c.
 template <class T> size_t rowFactorsOf(size_t r, size_t m) {  // in elements
     constexpr size_t V = Vec<T>::lanes;

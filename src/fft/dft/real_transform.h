@@ -8,6 +8,8 @@
 
 namespace dft {
 
+inline constexpr Radix fewSamples[] = {{3},  {5},  {6},  {7},  {9},  {10}, {11}, {12}, {13},
+                                       {14}, {15}, {18}, {20}, {22}, {24}, {26}, {28}, {30}};
 template <bool scaled, class T> void fewReals(int n, const T* src, T* dst, const PackedSpectrum& at, T factor) {
     static constexpr auto table = tableOf<fewSamples>([](auto n) { return &fewReals<n, scaled, T>; });
     table[size_t(n)](src, dst, at, factor);
@@ -22,13 +24,13 @@ ZolResult forward(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
                   ZolResult (*fft)(const T*, T*, const Fft*, uint8_t*)) {
     plan = aligned64<const Plan>(plan);
     if (ZolResult bad = check<Data::real>(plan, buffer, src, dst)) return bad;
-    if (plan->fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
+    if (plan->way == Way::fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
     size_t n = size_t(plan->n);
     bool even = n % 2 == 0;
     PackedSpectrum at = packedSpectrum(form, n);
     auto to = anywhere(dst);
     T factor = plan->scale[0] ? plan->scale[0] : 1;
-    if (isFewSamples(plan->n)) {
+    if (plan->way == Way::butterfly) {
         if (plan->scale[0]) fewReals<true>(plan->n, src, dst, at, factor);
         else fewReals<false>(plan->n, src, dst, at, factor);
     } else if (even) {
@@ -50,11 +52,11 @@ ZolResult inverse(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
                   ZolResult (*fft)(const T*, T*, const Fft*, uint8_t*)) {
     plan = aligned64<const Plan>(plan);
     if (ZolResult bad = check<Data::real>(plan, buffer, src, dst)) return bad;
-    if (plan->fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
+    if (plan->way == Way::fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
     size_t n = size_t(plan->n);
     PackedSpectrum at = packedSpectrum(form, n);
     T factor = plan->scale[1] ? plan->scale[1] : 1;
-    if (isFewSamples(plan->n)) {
+    if (plan->way == Way::butterfly) {
         if (plan->scale[1]) fewBins<true>(plan->n, src, dst, at, factor);
         else fewBins<false>(plan->n, src, dst, at, factor);
     } else if (n % 2) {

@@ -75,8 +75,7 @@ template <class T> void build(Plan<T>& plan, const Sizes& sizes, uint8_t* initBu
         return;
     }
     // What the transform may take: of the plan's memory, and of the buffer beside the data.
-    const uint64_t tables = uint64_t(sizes.plan - slack) - 64 - memory.taken();
-    const dft::Room room = {tables - 256, uint64_t(sizes.work - slack) - size_t(n + 1) * sizeof(T),
+    const dft::Room room = {uint64_t(sizes.plan - slack) - sizeof plan, uint64_t(sizes.work - slack) - size_t(n + 1) * sizeof(T),
                             uint64_t(sizes.init - slack)};
     auto fill = [&](auto& transform) {
         // The roots for long transforms don't fit the buffer, but what is left of the plan's memory.
@@ -86,8 +85,8 @@ template <class T> void build(Plan<T>& plan, const Sizes& sizes, uint8_t* initBu
     };
     if (method == Method::points) {
         auto* points = memory.take<dft::Transform<T>>(1);
-        *points = dft::Transform<T>(n / 2, room);
-        points->layOut(memory), fill(*points);
+        *points = dft::Transform<T>(n / 2, memory, room);
+        fill(*points);
         plan.points = points;
     } else {
         auto* samples = memory.take<dft::RealTransform<T>>(1);

@@ -1,0 +1,139 @@
+#include "fft/dft/convolution.h"
+
+#include <bit>
+
+#include "fft/dft/circle.h"
+
+namespace dft {
+namespace {
+
+bool isPrime(int n) {
+    for (int d = 3; d * d <= n; d += 2)
+        if (n % d == 0) return false;
+    return n % 2;
+}
+
+// The cheapest length for a convolution of 2n - 1 points in passes, up to the next power of two.
+template <class T> Passes<T> passesForChirp(int n) {
+    Passes<T> best;
+    int64_t least = INT64_MAX;
+    for (int m = (2 * n - 2 + 3) & -4, most = int(std::bit_ceil(unsigned(2 * n - 1))); m <= most; m += 4) {
+        int rest = m;
+        for (int p : {2, 3, 5, 7})
+            while (rest % p == 0) rest /= p;
+        if (rest > 1) continue;
+        if (int64_t(m) * cheapestPass >= least) break;
+        Passes<T> passes = passesOf<T>(m);
+        if (int64_t cost = int64_t(m) * passes.cost; cost < least) least = cost, best = passes;
+    }
+    return best;
+}
+
+// A number whose powers are all numbers below the prime p.
+uint32_t generatorOf(uint32_t p) {
+    auto power = [=](uint64_t x, uint32_t e) {
+        uint64_t y = 1;
+        for (; e; e /= 2, x = x * x % p)
+            if (e % 2) y = y * x % p;
+        return y;
+    };
+    for (uint32_t g = 2;; ++g) {
+        bool generates = true;
+        for (uint32_t q = 2; q <= uint32_t(largestPrime); ++q)
+            if ((p - 1) % q == 0 && power(g, (p - 1) / q) == 1) generates = false;
+        if (generates) return g;
+    }
+}
+
+template <class T> int64_t costOf(const Passes<T>& passes) { return int64_t(passes.n) * passes.cost; }
+
+}  // namespace
+
+template <class T> Convolution<T>::Convolution(int n, Memory& memory, Room room) : n(n) {
+    auto fits = [&](const Passes<T>& chosen, bool cyclic) {
+        passes = chosen, length = passes.n, isCyclic = cyclic;
+        Memory trial = memory;
+        layOut(trial);
+        constexpr size_t point = 2 * sizeof(T);
+        return trial.taken() <= room.tables && workPoints() * point <= room.work && scratchPoints() * point <= room.scratch;
+    };
+    // Beyond, the room ends that both arrays of a convolution in passes need.
+    constexpr int mostInPasses = sizeof(T) == 4 ? 80000 : 40000;
+    bool inPasses = false;
+    if (n <= mostInPasses) {
+        Passes<T> forChirp = passesForChirp<T>(n), others;
+        if (isPrime(n) && hasPasses<T>(n - 1)) others = passesOf<T>(n - 1);
+        inPasses = (others.count && costOf(others) < costOf(forChirp) && fits(others, true)) ||
+                   (!std::has_single_bit(unsigned(forChirp.n)) && fits(forChirp, false));
+    }
+    if (!inPasses) {
+        passes = {}, isCyclic = false, length = int(std::bit_ceil(unsigned(2 * n - 1)));
+        Fft::getSize(std::countr_zero(unsigned(length)), scaleNone, hintNone, &fftBytes, &fftInitBytes, &fftBufferBytes);
+    }
+    layOut(memory);
+}
+
+template <class T> void Convolution<T>::layOut(Memory& memory) {
+    size_t m = size_t(length), turns = 2 * size_t(n);
+    if (isCyclic) powers = memory.take<uint32_t>(m);
+    else chirp = memory.take<T>(turns);
+    response = memory.take<T>(2 * (isCyclic ? m : std::max(m, turns)));  // see fill()
+    if (passes.count) passes.tables = memory.take<T>(tableSize(passes));
+    else fftMemory = memory.take<uint8_t>(size_t(fftBytes));
+}
+
+// Points that as many bytes need.
+template <class T> size_t pointsIn(int bytes) { return (size_t(bytes) + 2 * sizeof(T) - 1) / (2 * sizeof(T)); }
+template <class T> size_t Convolution<T>::workPoints() const {
+    return size_t(length) + (passes.count ? size_t(length) : pointsIn<T>(fftBufferBytes));
+}
+template <class T> size_t Convolution<T>::scratchPoints() const {
+    return passes.count ? size_t(std::max(n, length)) : pointsIn<T>(std::max(fftInitBytes, fftBufferBytes));
+}
+
+template <class T> void Convolution<T>::fill(T* scratch) {
+    Point<T>* circle = reinterpret_cast<Point<T>*>(scratch);
+    size_t m = size_t(length);
+    if (passes.count) makeCircle(m, circle), fillTable(passes, Roots<T>{circle});
+    else Fft::init(&fft, std::countr_zero(m), scaleNone, hintNone, fftMemory, reinterpret_cast<uint8_t*>(scratch));
+    if (isCyclic) {
+        uint32_t p = uint32_t(n), g = generatorOf(p);
+        for (uint64_t i = 0, x = 1; i < m; ++i, x = x * g % p) powers[i] = uint32_t(x);
+        makeCircle(p, circle);
+        for (size_t i = 0; i < m; ++i) {
+            Point<T> w = circle[powers[i ? m - i : 0]];
+            response[2 * i] = w.re / T(m), response[2 * i + 1] = w.im / T(m);
+        }
+    } else {
+        size_t turns = 2 * size_t(n);
+        circle = reinterpret_cast<Point<T>*>(response);  // which has room for them, even if m is 2n - 2
+        makeCircle(turns, circle);
+        for (size_t j = 0, square = 0; j < size_t(n); square = (square + 2 * j + 1) % turns, ++j)
+            chirp[2 * j] = circle[square].re, chirp[2 * j + 1] = circle[square].im;
+        std::memset(response, 0, 2 * m * sizeof(T));
+        for (size_t j = 0; j < size_t(n); ++j)
+            for (size_t k : {j, (m - j) % m})
+                response[2 * k] = chirp[2 * j] / T(m), response[2 * k + 1] = -chirp[2 * j + 1] / T(m);
+    }
+    if (T* spectrum = transformed(false, response, scratch); spectrum != response)
+        std::memcpy(response, spectrum, 2 * m * sizeof(T));
+    if (isCyclic)
+        response[0] = -1 / T(m), response[1] = 0;  // exactly: the sum of all points comes back from there
+}
+
+template <class T> T* Convolution<T>::transformed(bool inverse, T* z, T* other) const {
+    if (passes.count) return (inverse ? dft::alternate<true, T> : dft::alternate<false, T>)(passes, z, other);
+    auto points = reinterpret_cast<ComplexOf<T>*>(z);
+    (inverse ? Fft::inverse : Fft::forward)(points, points, fft, reinterpret_cast<uint8_t*>(other));
+    return z;
+}
+template <class T> void Convolution<T>::filter(T* z) const {
+    constexpr size_t held = pairLength<T>;
+    for (size_t i = 0; i < size_t(length); i += held)  // an even number of points
+        times(Vec<T>::load(z + 2 * i), Vec<T>::load(response + 2 * i)).store(z + 2 * i);
+}
+
+template class Convolution<float>;
+template class Convolution<double>;
+
+}  // namespace dft

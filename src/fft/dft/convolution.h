@@ -1,0 +1,100 @@
+// Transforms of n points as a convolution, whatever n is: of a prime n the n - 1 points but the first, in the order of the
+// powers of a generator (cyclic); or of more than 2n points, with a chirp.
+#pragma once
+
+#include "core/complex.h"
+#include "core/memory.h"
+#include "fft/dft/composite.h"
+#include "fft/fft.h"
+
+namespace dft {
+
+// What a transform may take, in bytes: of the memory for its tables, of the buffer, and of that for fill().
+struct Room { uint64_t tables = ~uint64_t(0), work = ~uint64_t(0), scratch = ~uint64_t(0); };
+
+template <class T> class Convolution {
+public:
+    // Takes memory for the tables of the cheapest one that fits. Then fill() writes them.
+    Convolution(int n, Memory& memory, Room room);
+    void fill(T* scratch);
+    size_t scratchPoints() const;  // that fill() needs, from a multiple of 64 on
+    size_t workPoints() const;     // that every transform needs, from a multiple of 64 on
+    // From which point of `work` on src and dst may stand: chirps leave room for them within.
+    size_t dataPlace() const { return isCyclic ? workPoints() : size_t(n); }
+
+    // From src to dst, which may be src.
+    template <bool inverse, class From, class To> void run(From src, To dst, T* work) const {
+        if (isCyclic)
+            return runCyclic(
+                [&](size_t j) { return loadPoint(src + ptrdiff_t(inverse && j ? size_t(n) - j : j)); },
+                [&](size_t k, Vec<T> z) { storePoint(dst + ptrdiff_t(k), z); }, work);
+        runChirp([&](T* a) { products<inverse, false>(src, Interleaved<T>{a}); },
+                 [&](const T* z) { products<false, inverse>(Interleaved<const T>{z}, dst); }, work);
+    }
+    // From single points, load(j), to single points, store(k, z); some may come twice.
+    template <class Load, class Store> void runPoints(Load load, Store store, T* work) const {
+        if (isCyclic) return runCyclic(load, store, work);
+        runChirp([&](T* a) {
+            for (size_t j = 0; j < size_t(n); ++j)
+                storePoint(Interleaved<T>{a + 2 * j}, times(load(j), loadPoint(chirpAt(j))));
+        }, [&](const T* z) {
+            for (size_t k = 0; k < size_t(n); ++k)
+                store(k, times(loadPoint(Interleaved<const T>{z + 2 * k}), loadPoint(chirpAt(k))));
+        }, work);
+    }
+
+private:
+    using Fft = ::Fft<ComplexOf<T>>;
+
+    void layOut(Memory& memory);
+    static Vec<T> times(Vec<T> z, Vec<T> w) { return subAdd(z * realParts(w), swapPairs(z) * imagParts(w)); }
+    Interleaved<const T> chirpAt(size_t i) const { return {chirp + 2 * i}; }
+
+    // dst = src·chirp, with exchanged parts of src or of the product.
+    template <bool before, bool after, class From, class To> void products(From src, To dst) const {
+        constexpr size_t held = pairLength<T>;
+        for (size_t i = 0, step = size_t(n - 1) % held + 1; i < size_t(n); i += step, step = held) {
+            Vec<T> z = (src + ptrdiff_t(i)).loadJoined();
+            z = times(before ? swapPairs(z) : z, chirpAt(i).loadJoined());
+            (dst + ptrdiff_t(i)).storeJoined(after ? swapPairs(z) : z);
+        }
+    }
+    // The transform of the convolution's points or, inverse, back, from z on. Returns the array that holds the result.
+    T* transformed(bool inverse, T* z, T* other) const;
+    void filter(T* z) const;
+
+    template <class Load, class Store> void runCyclic(Load load, Store store, T* work) const {
+        size_t m = size_t(length);
+        T *a = work, *b = work + 2 * m;
+        Vec<T> x0 = load(0);
+        for (size_t i = 0; i < m; ++i) storePoint(Interleaved<T>{a + 2 * i}, load(powers[i]));
+        T* z = transformed(false, a, b);
+        Interleaved<T> first{z};
+        Vec<T> sum = x0 + loadPoint(readable(first));
+        filter(z);
+        storePoint(first, x0 + loadPoint(readable(first)));  // which brings it to all results
+        z = transformed(true, z, z == a ? b : a);
+        store(0, sum);
+        for (size_t i = 0; i < m; ++i) store(powers[i ? m - i : 0], loadPoint(Interleaved<const T>{z + 2 * i}));
+    }
+    template <class Begin, class End> void runChirp(Begin begin, End end, T* work) const {
+        size_t m = size_t(length);
+        T *a = work, *b = work + 2 * m;
+        begin(a);
+        std::memset(a + 2 * size_t(n), 0, 2 * (m - size_t(n)) * sizeof(T));
+        T* z = transformed(false, a, b);
+        filter(z);
+        end(transformed(true, z, z == a ? b : a));
+    }
+
+    bool isCyclic = false;
+    int n, length = 0;                   // of the convolution
+    Passes<T> passes;                    // of its points
+    typename Fft::Plan* fft = nullptr;   // or this, in place
+    uint8_t* fftMemory = nullptr;
+    int fftBytes = 0, fftInitBytes = 0, fftBufferBytes = 0;
+    T *chirp = nullptr, *response = nullptr;  // exp(-πi j²/n); what the convolution multiplies with
+    uint32_t* powers = nullptr;          // g^a mod n
+};
+
+}  // namespace dft
