@@ -26,6 +26,7 @@ Choice cheapest(int n, size_t from = 0) {
 }  // namespace
 
 template <class T> bool hasPasses(int n) {
+    if (n > largestAlone<T> && n <= largestPrime && isPrimeRadix(n)) return false;
     for (int p = 2; n > 1 && p <= largestPrime; p += p % 2 + 1)
         while (n % p == 0) n /= p;
     return n == 1;

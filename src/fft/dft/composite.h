@@ -14,7 +14,7 @@ inline constexpr Radix radices[] = {{40, 132}, {32, 130}, {30, 127}, {24, 110}, 
                                     {13, 144}, {12, 84},  {11, 130}, {10, 91},  {9, 112},  {8, 80},   {7, 100},
                                     {6, 69},   {5, 77},   {4, 59},   {3, 53},   {2, 57}};
 inline constexpr int costOfAny = 15;  // of every pass, for the caches
-inline constexpr int cheapestPass = 57 + costOfAny;
+inline constexpr int cheapestBit = 27;  // of n at least: 24 points make 4.6
 // Lengths that take a single pass, straight on; floats up to 32, or where that is a radix.
 inline constexpr Radix straight[] = {{60}, {48}, {40}, {36}, {32}, {30}, {28}, {27}, {26}, {25}, {24}, {22}, {21}, {20},
                                      {18}, {15}, {14}, {13}, {12}, {11}, {10}, {9},  {7},  {6},  {5},  {3}};
@@ -43,7 +43,8 @@ template <class T> struct Passes {
     bool isNewPrime(int i) const { return isPrimeRadix(radix[i]) && (i == 0 || radix[i] != radix[i - 1]); }
 };
 
-// Whether passes take n points: no prime above 149 divides them.
+// Whether passes take n points: no prime above 149 divides them, and n is no prime that costs less as a convolution.
+template <class T> inline constexpr int largestAlone = sizeof(T) == 4 ? 59 : 89;
 template <class T> bool hasPasses(int n);
 // How to divide such an n.
 template <class T> Passes<T> passesOf(int n);

@@ -22,7 +22,7 @@ template <class T> Passes<T> passesForChirp(int n) {
         for (int p : {2, 3, 5, 7})
             while (rest % p == 0) rest /= p;
         if (rest > 1) continue;
-        if (int64_t(m) * cheapestPass >= least) break;
+        if (int64_t(m) * cheapestBit * (std::bit_width(unsigned(m)) - 1) >= least) break;
         Passes<T> passes = passesOf<T>(m);
         if (int64_t cost = int64_t(m) * passes.cost; cost < least) least = cost, best = passes;
     }
