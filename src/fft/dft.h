@@ -6,5 +6,5 @@
 //     float* result = points.alternate<false>(a, b, work);   // in a or b, n points each; work: workPoints()
 #pragma once
 
-#include "fft/dft/real.h"
+#include "fft/dft/real_transform.h"
 #include "zols/dft.h"

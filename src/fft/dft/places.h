@@ -2,7 +2,7 @@
 // in memory, and a factor on the way.
 #pragma once
 
-#include "fft/dft/butterfly.h"
+#include "fft/dft/any_butterfly.h"
 
 namespace dft {
 

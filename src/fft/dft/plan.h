@@ -4,7 +4,7 @@
 #include <bit>
 
 #include "core/checks.h"
-#include "fft/dft/real.h"
+#include "fft/dft/real_transform.h"
 #include "fft/dft/sizes.h"
 
 namespace dft {

@@ -1,37 +1,77 @@
-// The transform of n real samples to bins 0 to n/2 and back, whatever n is but a power of two.
+// Exported transforms of real data.
 #pragma once
 
-#include "fft/dft/transform.h"
+#include "core/copy.h"
+#include "core/entry.h"
+#include "fft/dft/plan.h"
+#include "fft/dft/short.h"
 
 namespace dft {
 
-// The two bins that are real; `half` of even n only.
-template <class T> struct RealBins { T first, half; };
+inline constexpr Radix fewSamples[] = {{3},  {5},  {6},  {7},  {9},  {10}, {11}, {12}, {13},
+                                       {14}, {15}, {18}, {20}, {22}, {24}, {26}, {28}, {30}};
+template <bool scaled, class T> void fewReals(int n, const T* src, T* dst, const PackedSpectrum& at, T factor) {
+    static constexpr auto table = tableOf<fewSamples>([](auto n) { return &fewReals<n, scaled, T>; });
+    table[size_t(n)](src, dst, at, factor);
+}
+template <bool scaled, class T> void fewBins(int n, const T* src, T* dst, const PackedSpectrum& at, T factor) {
+    static constexpr auto table = tableOf<fewSamples>([](auto n) { return &fewBins<n, scaled, T>; });
+    table[size_t(n)](src, dst, at, factor);
+}
 
-template <class T> class RealTransform {
-public:
-    RealTransform() = default;
-    // Takes memory for the tables, n > 16. Then fill() writes them.
-    RealTransform(int n, Memory& memory, Room room = {});
-    void fill(T* scratch);
-    size_t scratchPoints() const;  // that fill() needs, from a multiple of 64 on
-    size_t workPoints() const;     // that every transform needs, from a multiple of 64 on
-    // From which point of `work` on src, pairs and dst may stand, of odd n.
-    size_t dataPlace() const { return rows ? workPoints() : points.dataPlace(); }
+template <Packing form, class T, class Plan, class Fft>
+ZolResult forward(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
+                  ZolResult (*fft)(const T*, T*, const Fft*, uint8_t*)) {
+    plan = aligned64<const Plan>(plan);
+    if (ZolResult bad = check<Data::real>(plan, buffer, src, dst)) return bad;
+    if (plan->way == Way::fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
+    size_t n = size_t(plan->n);
+    bool even = n % 2 == 0;
+    PackedSpectrum at = packedSpectrum(form, n);
+    auto to = anywhere(dst);
+    T factor = plan->scale[0] ? plan->scale[0] : 1;
+    if (plan->way == Way::butterfly) {
+        if (plan->scale[0]) fewReals<true>(plan->n, src, dst, at, factor);
+        else fewReals<false>(plan->n, src, dst, at, factor);
+    } else if (even) {
+        RealBins<T> bins = plan->longer.forward(src, dst, factor, aligned64<T>(buffer));
+        if (at.firstPair == 1) move(dst + 2, dst + 1, n - 2);
+        to[0] = bins.first, to[at.half] = bins.half;
+    } else {
+        to[0] = plan->longer.forward(src, dst + at.firstPair - 2, factor, aligned64<T>(buffer)).first;
+    }
+    if (form == Packing::ccs) {
+        to[1] = 0;
+        if (even) to[n + 1] = 0;
+    }
+    return zolOk;
+}
 
-    // Bins 1, 2 … stand as pairs from `pairs` + 2 on, whose first place takes other values where n is even. dst may be
-    // src, or what pairs are part of.
-    RealBins<T> forward(const T* src, T* pairs, T factor, T* work) const;
-    void inverse(const T* pairs, RealBins<T> bins, T* dst, T factor, T* work) const;
-
-private:
-    template <class Body> void withRows(Body body) const;
-    size_t beforeRows() const { return std::max(size_t(length), points.workPoints()); }  // of `work`, in points
-
-    int n = 0, rows = 0, length = 0;  // of each row, or all points
-    Transform<T> points;              // of that length
-    Point<T>* bins = nullptr;         // even n: what pairs of bins are joined with
-    T *rowFactors = nullptr, *rowTable = nullptr;
-};
+template <Packing form, class T, class Plan, class Fft>
+ZolResult inverse(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
+                  ZolResult (*fft)(const T*, T*, const Fft*, uint8_t*)) {
+    plan = aligned64<const Plan>(plan);
+    if (ZolResult bad = check<Data::real>(plan, buffer, src, dst)) return bad;
+    if (plan->way == Way::fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
+    size_t n = size_t(plan->n);
+    PackedSpectrum at = packedSpectrum(form, n);
+    T factor = plan->scale[1] ? plan->scale[1] : 1;
+    if (plan->way == Way::butterfly) {
+        if (plan->scale[1]) fewBins<true>(plan->n, src, dst, at, factor);
+        else fewBins<false>(plan->n, src, dst, at, factor);
+    } else if (n % 2) {
+        plan->longer.inverse(src + at.firstPair - 2, {*anywhere(src), 0}, dst, factor, aligned64<T>(buffer));
+    } else {
+        RealBins<T> bins = {*anywhere(src), anywhere(src)[at.half]};
+        if (at.firstPair == 1) move(src + 1, dst + 2, n - 2), src = dst;
+        plan->longer.inverse(src, bins, dst, factor, aligned64<T>(buffer));
+    }
+    return zolOk;
+}
 
 }  // namespace dft
+
+#define REAL(name, T, Plan, direction, form, fft)                                                    \
+    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc, T* pDst, const Plan* pPlan, uint8_t* pBuffer) { \
+        return dft::direction<form>(pSrc, pDst, pPlan, pBuffer, fft);                             \
+    }

@@ -1,6 +1,6 @@
 // Transforms of real doubles.
 #include "fft/dft/real_bodies.h"
-#include "fft/dft/real_transform.h"
+#include "fft/dft/real.h"
 
 CALLS(zolsFFTFwd_RToPerm_64f);
 CALLS(zolsFFTFwd_RToPack_64f);

@@ -1,6 +1,6 @@
 // Transforms of real floats.
 #include "fft/dft/real_bodies.h"
-#include "fft/dft/real_transform.h"
+#include "fft/dft/real.h"
 
 CALLS(zolsFFTFwd_RToPerm_32f);
 CALLS(zolsFFTFwd_RToPack_32f);

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "fft/dft/composite.h"
-#include "fft/dft/passes.h"
+#include "fft/dft/one_pass.h"
 
 namespace dft {
 
