@@ -55,8 +55,11 @@ BENCH_FIXED(zolsResamplePolyphaseFixed_32f, zolsResamplePolyphaseFixedGetSize_32
 BENCH_FIXED(zolsResamplePolyphaseFixed_16s, zolsResamplePolyphaseFixedGetSize_16s, zolsResamplePolyphaseFixedInit_16s,
             ResamplePolyphaseFixedPlan_16s, int16_t, SOXR_INT16_I, hintNone)
 
+// Between the last two no output lies whole samples behind another.
+#define ANY_RATES {{44100, 48000}, {48000, 44100}, {48000, 24000}, {44099, 48000}, {48000, 44099}}
+
 #define BENCH_ANY(run, getSize, init, Plan, T, soxrType, ...)                                                          \
-    BENCH(run, RATES) {                                                                                                \
+    BENCH(run, ANY_RATES) {                                                                                            \
         int bytes;                                                                                                     \
         FUNCTION(getSize)(window, nStep, &bytes __VA_OPT__(,) __VA_ARGS__);                                            \
         auto plan = reinterpret_cast<Plan*>(data<uint8_t>(size_t(bytes), 0));                                          \

@@ -23,9 +23,6 @@ template <class S> auto toSamples(const Block<double, 4>& x) {
 }
 template <class S> S toSample(double x) { return S(toSamples<S>({x, x})[0]); }
 
-// Four samples in the low lanes, zeros in the others.
-inline Vec<int16_t> four(const int16_t* p) { return loadLow<int16_t, 8>(p); }
-
 // What a Kaiser window of this parameter weighs.
 inline BesselRatio kaiser(float alpha) { return BesselRatio(alpha, 0x1p-60); }
 

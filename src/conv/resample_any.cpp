@@ -4,6 +4,7 @@
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
+#include "core/float_mode.h"
 #include "core/memory.h"
 
 namespace {
@@ -53,39 +54,74 @@ ZolResult init(float window, int perSample, float rollOff, float alpha, Plan* pl
     auto table = anywhere(first);
     for (size_t k = 0; k < taps; ++k) table[k] = toSample<T>(half[k] / gain);
     table[taps] = T(table[taps - 1]);
-    const AnyPlan header{perSample, int32_t(taps), float(gain), shortTaps};
-    auto rows = anywhere(first + taps + 1);  // in place of the design: they never need more room
-    for (size_t r = 0; r < header.rows(); ++r)
-        for (size_t c = 0; c < header.columns(); ++c) {
-            const size_t k = r + c * size_t(perSample);
-            rows[r * header.columns() + c] = k <= taps ? T(table[k]) : T(0);
-        }
+    AnyPlan header{perSample, int32_t(taps), float(gain), shortTaps, false};
+    const ptrdiff_t side = header.side();
+    auto row = anywhere(first + header.beforeRows() - 1);  // in place of the design: the rows never need more room
+    const T before = row[0] = T(table[size_t(side * perSample)]);
+    double most = 0;
+    size_t n = 1;
+    for (ptrdiff_t r = 0; r < perSample; ++r) {
+        double sum = std::fabs(before);
+        for (ptrdiff_t k = side; k-- > -side; ++n)
+            sum += std::fabs(row[n] = T(table[size_t(std::abs(r + k * perSample))]));
+        most = std::max(most, sum);
+    }
+    header.shortSums = most < 65536;
     copy(&header, reinterpret_cast<AnyPlan*>(plan), 1);
     return zolOk;
 }
 
-template <template <class, class> class In, class T, class S>
+// After so many outputs one lies whole samples behind the first; 0 if that takes more than `most`.
+size_t periodOf(double each, double most) {
+    for (double n = 1; n <= most; ++n)
+        if (std::fabs(n * each - std::floor(n * each + 0.5)) < 0x1p-40) return size_t(n);
+    return 0;
+}
+
+template <class Products, class S, class T>
 ZolResult resample(const S* src, int len, S* dst, double factor, double gain, double* time, int* outLen,
-                   const AnyPlan& plan, const T* table) {
+                   const AnyPlan& plan, const T* taps) {
     const double begin = *time, slower = std::min(factor, 1.);
     if (!(begin >= -0x1p31 && begin < 0x1p31)) return zolErrBadLength;
-    const double end = double(len) + std::trunc(begin), each = 1 / factor;
+    const double end = double(len) + std::trunc(begin), each = 1 / factor, count = (end - begin) * factor;
     const double farthest = std::max(std::fabs(begin), std::fabs(end));
-    const Steps steps(plan.perSample * slower, plan.taps);
     // The time must move on, and so must the place in the table.
-    if (farthest + 0.5 / factor == farthest || !steps.each || (end - begin) * factor >= 0x1p31) return zolErrBadLength;
-    const In<S, T> in(plan, table, steps);
+    if (farthest + 0.5 / factor == farthest || plan.perSample * slower < 0x1p-33 || count >= 0x1p31)
+        return zolErrBadLength;
+
+    const Filter<S, T> filter(plan, taps, slower);
+    constexpr size_t most = 1024;
+    double t = begin, times[most], buffer[most + 2 * filter.margin], *const sums = buffer + filter.margin;
     S* out = dst;
-    double t = begin;
-    for (; t < end; t += each, ++out) {
-        const double whole = std::floor(t);
-        const S* x = src + ptrdiff_t(whole);
-        const uint64_t p = uint64_t((t - whole) * (plan.perSample * slower * 0x1p32) + 0.5);
-        double sum = in.sum(x, p);
-        // Infinite samples may cancel between two rows of taps, large ones overflow in single precision.
-        if (!std::isfinite(sum))
-            sum = oneByOne<-1>(x, table, p, steps) + oneByOne<1>(x + 1, table, steps.each - p, steps);
-        *anywhere(out) = toSample<S>(sum * (gain * slower));
+    auto put = [&](double sum, double t, S* y) {
+        // Infinite samples may cancel between two taps, large ones overflow in single precision.
+        if (!std::isfinite(sum)) sum = filter.one(src, t);
+        *anywhere(y) = toSample<S>(sum * (gain * slower));
+    };
+    // Outputs that lie whole samples apart, as every 160th from 44,100 to 48,000 samples a second, share their taps.
+    // Integers gain nothing from that where two rows have the taps already.
+    const bool canShare = filter.reach < filter.longest, gains = factor < 1 || !plan.shortTaps;
+    const size_t period = canShare && gains ? periodOf(each, std::min(count / 5, 1000.)) : 0;
+    while (period && t < end) {
+        const size_t some = std::min(most, 32768 / period) * period;  // their samples stay in the cache
+        const double apart = std::floor(double(period) * each + 0.5);
+        double now = t;
+        size_t n = 0;
+        for (; n < some && t < end; ++n) t += each;
+        for (size_t i = 0; i < std::min(n, period); ++i, now += each) {
+            const size_t alike = (n - i + period - 1) / period;
+            filter.alike(src, now, ptrdiff_t(apart), alike, sums);
+            for (size_t k = 0; k < alike; ++k) put(sums[k], now + double(k) * apart, out + i + k * period);
+        }
+        out += n;
+    }
+    while (t < end) {
+        size_t n = 0;
+        for (; n < most && t < end; t += each) times[n++] = t;
+        if (factor >= 1) filter.template gather<Products>(src, times, n, sums);
+        else if (n > 8 || !canShare) filter.scatter(src, times[0], ptrdiff_t(n), sums);
+        else for (size_t i = 0; i < n; ++i) filter.alike(src, times[i], 0, 1, sums + i);
+        for (size_t i = 0; i < n; ++i) put(sums[i], times[i], out++);
     }
     *time = t, *outLen = int(out - dst);
     return zolOk;
@@ -100,13 +136,14 @@ ZolResult resample(const S* src, int len, S* dst, double factor, float norm, dou
     AnyPlan header;
     copy(headerOf(plan), &header, 1);
     const double gain = double(header.gain) * norm;
-    auto run = [&](auto* table) {
-        return factor >= 1 ? resample<InRows>(src, len, dst, factor, gain, time, outLen, header, table)
-                           : resample<InTable>(src, len, dst, factor, gain, time, outLen, header, table);
+    const float* taps = reinterpret_cast<const float*>(headerOf(plan) + 1);
+    auto run = [&]<class Products>(Products, auto* taps) {
+        return resample<Products>(src, len, dst, factor, gain, time, outLen, header, taps);
     };
-    if constexpr (std::is_same_v<S, int16_t>)
-        if (header.shortTaps) return run(reinterpret_cast<const int16_t*>(headerOf(plan) + 1));
-    return run(reinterpret_cast<const float*>(headerOf(plan) + 1));
+    if constexpr (std::is_same_v<S, float>) return run(InFloat(), taps);
+    else if (!header.shortTaps) return run(InDouble(), taps);
+    else if (header.shortSums) return run(InInteger(), reinterpret_cast<const int16_t*>(taps));
+    else return run(InDouble(), reinterpret_cast<const int16_t*>(taps));
 }
 
 }  // namespace
@@ -134,5 +171,6 @@ ENTRY_WITH_CALLS(ZolResult, zolsResamplePolyphase_32f)
 ENTRY_WITH_CALLS(ZolResult, zolsResamplePolyphase_16s)
 (const int16_t* pSrc, int len, int16_t* pDst, double factor, float norm, double* pTime, int* pOutlen,
  const ResamplePolyphasePlan_16s* pSpec) {
+    const RoundsToNearest mode;
     return resample(pSrc, len, pDst, factor, norm, pTime, pOutlen, pSpec);
 }

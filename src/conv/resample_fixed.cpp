@@ -2,9 +2,11 @@
 #include <numeric>
 
 #include "conv/resample.h"
+#include "conv/row_sums.h"
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
+#include "core/float_mode.h"
 #include "core/memory.h"
 
 namespace {
@@ -101,54 +103,6 @@ ZolResult init(int inRate, int outRate, int len, float rollOff, float alpha, Pla
     return zolOk;
 }
 
-// --- Products of samples and taps, four or eight at a time, in the lanes where they are added up.
-
-struct InFloat {
-    static constexpr size_t step = 8;
-    template <size_t n> static Vec<float> of(const float* x, const float* taps) {
-        const Vec<float> first = Vec<float>::load(x) * Vec<float>::load(taps);
-        if constexpr (n == 4) return first;
-        else return first + Vec<float>::load(x + 4) * Vec<float>::load(taps + 4);
-    }
-};
-struct InDouble {
-    static constexpr size_t step = 4;
-    template <size_t n> static Vec<double> of(const float* x, const float* taps) {
-        return of(Vec<float>::load(x), Vec<float>::load(taps));
-    }
-    template <size_t n> static Vec<double> of(const int16_t* x, const float* taps) {
-        return of(widenLow(four(x)), Vec<float>::load(taps));
-    }
-    template <size_t n> static Vec<double> of(const int16_t* x, const int16_t* taps) {
-        return of(widenLow(four(x)), widenLow(four(taps)));
-    }
-
-private:
-    template <class V, class W> static Vec<double> of(V x, W taps) {
-        return lowToDouble(x) * lowToDouble(taps) + highToDouble(x) * highToDouble(taps);
-    }
-};
-struct InInteger {  // of 32 bits, which no sum may leave
-    static constexpr size_t step = 8;
-    template <size_t n> static Vec<int32_t> of(const int16_t* x, const int16_t* taps) {
-        auto load = [](const int16_t* p) { return n == 4 ? four(p) : Vec<int16_t>::load(p); };
-        return multiplyAddPairs(load(x), load(taps));
-    }
-};
-
-// What the lanes of each vector add up to.
-template <class V> Block<double, 4> totals(const V (&s)[4]) {
-    using L = typename V::Lane;
-    if constexpr (V::lanes == 4) {
-        auto halves = [](V a, V b) { return as<float>(lowHalves(a, b) + highHalves(a, b)); };
-        const Vec<float> a = halves(s[0], s[1]), b = halves(s[2], s[3]);
-        return widened<double>(Block<L, 4>{as<L>(evens(a, b)) + as<L>(odds(a, b))});
-    } else {
-        auto pair = [](V a, V b) { return interleaveLow(a, b) + interleaveHigh(a, b); };
-        return {pair(s[0], s[1]), pair(s[2], s[3])};
-    }
-}
-
 // An output: its first sample and its row of taps, which has one more where the output meets a sample.
 template <class S, class T> struct Window {
     const S* x;
@@ -160,21 +114,7 @@ template <class S, class T> struct Window {
 // else is there.
 template <class Products, bool sameRow = false, size_t n, class S, class T>
 void filter(const Window<S, T> (&w)[n], size_t taps, S* y, size_t apart, double scale) {
-    auto products = [&]<size_t count>(std::integral_constant<size_t, count>, size_t k, size_t t) {
-        return Products::template of<count>(w[k].x + t, w[sameRow ? 0 : k].taps + t);
-    };
-    constexpr std::integral_constant<size_t, Products::step> step;
-    constexpr std::integral_constant<size_t, 4> half;
-    using Sum = decltype(products(half, 0, 0));
-    Sum sum[4];
-    for (Sum& s : sum) s = typename Sum::Lane(0);
-    size_t t = 0;
-    for (; t + step <= taps; t += step)
-        for (size_t k = 0; k < n; ++k) sum[k] = sum[k] + products(step, k, t);
-    if (t < taps)
-        for (size_t k = 0; k < n; ++k) sum[k] = sum[k] + products(half, k, t);
-
-    Block<double, 4> all = totals(sum);
+    Block<double, 4> all = sums<Products, sameRow>(w, taps);
     bool more = false;
     for (size_t k = 0; k < n; ++k) more |= w[k].meets;
     if (more) {
@@ -287,6 +227,7 @@ ENTRY_WITH_CALLS(ZolResult, zolsResamplePolyphaseFixed_16s)
 (const int16_t* pSrc, int len, int16_t* pDst, float norm, double* pTime, int* pOutlen,
  const ResamplePolyphaseFixedPlan_16s* pSpec) {
     if (ZolResult bad = firstError(pointers(pSpec, pSrc, pDst, pOutlen, pTime), length(len))) return bad;
+    const RoundsToNearest mode;
     const Shape shape = shapeOf(pSpec);
     if (shape.accurate)
         return resample<InDouble>(pSrc, len, pDst, norm, pTime, pOutlen, shape, rowsOf<const float>(pSpec));

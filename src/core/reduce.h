@@ -7,6 +7,14 @@
 
 #include "core/loops.h"
 
+// Two sums of one pass: sum and squares, real and imaginary part.
+template <class A, class B = A> struct Two {
+    A a;
+    B b;
+    friend Two operator+(const Two& x, const Two& y) { return {x.a + y.a, x.b + y.b}; }
+};
+template <class A, class B> Two(A, B) -> Two<A, B>;
+
 // In place of a fill: elements may be seen twice.
 struct Again {};
 

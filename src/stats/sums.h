@@ -5,14 +5,6 @@
 #include "core/convert.h"
 #include "core/reduce.h"
 
-// Two sums of one pass: sum and squares, real and imaginary part.
-template <class A, class B = A> struct Two {
-    A a;
-    B b;
-    friend Two operator+(const Two& x, const Two& y) { return {x.a + y.a, x.b + y.b}; }
-};
-template <class A, class B> Two(A, B) -> Two<A, B>;
-
 // A sum of 32-bit numbers without overflow: what they add up to modulo 2^32, and what their upper halves do.
 struct Sum32 {
     Vec<int32_t> low, top;

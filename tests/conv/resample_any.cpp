@@ -1,6 +1,7 @@
 // Resampling by any factor.
 #include <gtest/gtest.h>
 
+#include <cfenv>
 #include <cmath>
 #include <vector>
 
@@ -121,7 +122,7 @@ template <class T> void compare(AlgHint hint) {
         Planned<T> planned(f.window, f.nStep, f.rollOff, f.alpha, hint);
         const Reference reference(f.window, f.nStep, f.rollOff, f.alpha, std::is_same_v<T, int16_t> && !hint);
         for (double factor : {1.0, 48.0 / 44.1, 7.5, 0.9999, 1 / 3.0, 0.11})
-            for (double begin : {0.0, 0.75, -2.25, 1234.5}) {
+            for (double begin : {0.0, 0.75, -2.25, -1e-20, 1234.5}) {
                 SCOPED_TRACE(testing::Message() << f.window << " samples, by " << factor << " from " << begin);
                 compareBlock<T>(reference, planned.plan(), factor, begin, 40);
             }
@@ -132,6 +133,21 @@ TEST(ResampleAny, EveryOutputIsTheFilteredSignalAtItsTime) {
     compare<float>(hintNone);
     compare<int16_t>(hintNone);
     compare<int16_t>(hintAccurate);
+}
+
+// Long blocks are worked off in parts, and outputs that lie whole samples apart together.
+template <class T> void compareLong(AlgHint hint) {
+    Planned<T> planned(9, 32, 0.9f, 6, hint);
+    const Reference reference(9, 32, 0.9f, 6, std::is_same_v<T, int16_t> && !hint);
+    for (double factor : {0.7071, 0.77, 1.0, 1.4142, 2.0}) {
+        SCOPED_TRACE(factor);
+        compareBlock<T>(reference, planned.plan(), factor, 0.25, 1500);
+    }
+}
+TEST(ResampleAny, LongBlocksToo) {
+    compareLong<float>(hintNone);
+    compareLong<int16_t>(hintNone);
+    compareLong<int16_t>(hintAccurate);
 }
 
 // From 44,100 to 48,000 samples a second and back. A signal in blocks gives what it gives at once, but for rounding.
@@ -233,18 +249,34 @@ TEST(ResampleAny, AnInfiniteSampleReachesOnlyItsOutputs) {
     }
 }
 
-// Halves go away from zero; this filter reaches no second sample.
+// Halves go away from zero, whatever the caller's mode; this filter reaches no second sample.
 TEST(ResampleAny, IntegersAreRoundedAndSaturated) {
     Planned<int16_t> planned(1, 4, 1, 1, hintAccurate);
     const int16_t src[] = {0, 0, 5, -5, 4, -7, 32767, -32768, 0, 0};
     int16_t dst[6];
     int count;
-    for (float norm : {0.5f, 2.0f, NAN}) {
+    for (int mode : {FE_TONEAREST, FE_UPWARD, FE_DOWNWARD, FE_TOWARDZERO})
+        for (float norm : {0.5f, 2.0f, NAN}) {
+            double time = 0;
+            fesetround(mode);
+            const ZolResult result = zolsResamplePolyphase_16s(src + 2, 6, dst, 1, norm, &time, &count, planned.plan());
+            fesetround(FE_TONEAREST);
+            ASSERT_EQ(result, zolOk);
+            for (int i = 0; i < 6; ++i)
+                EXPECT_EQ(dst[i], norm == norm ? std::clamp(std::round(double(src[i + 2]) * norm), -32768.0, 32767.0)
+                                               : 32767) << mode;
+        }
+}
+
+// The taps of a low cut-off are all large: their sums with such samples need more than 32 bits.
+TEST(ResampleAny, ALoudConstantPassesANarrowFilter) {
+    Planned<int16_t> planned(64, 32, 0.03f, 2, hintNone);
+    std::vector<int16_t> x(400, 32000), y(400);
+    for (double factor : {0.9, 1.0, 1.7}) {
         double time = 0;
-        ASSERT_EQ(zolsResamplePolyphase_16s(src + 2, 6, dst, 1, norm, &time, &count, planned.plan()), zolOk);
-        for (int i = 0; i < 6; ++i)
-            EXPECT_EQ(dst[i],
-                      norm == norm ? std::clamp(std::round(double(src[i + 2]) * norm), -32768.0, 32767.0) : 32767);
+        int count;
+        ASSERT_EQ(zolsResamplePolyphase_16s(&x[100], 200, y.data(), factor, 1, &time, &count, planned.plan()), zolOk);
+        for (int i = 0; i < count; ++i) ASSERT_NEAR(y[size_t(i)], 32000, 50) << i << " by " << factor;
     }
 }
 

@@ -1,6 +1,7 @@
 // Resampling by a fixed ratio of two rates.
 #include <gtest/gtest.h>
 
+#include <cfenv>
 #include <climits>
 #include <cmath>
 #include <numeric>
@@ -283,10 +284,14 @@ TEST(ResampleFixed, IntegersAreExactRoundedAndSaturated) {
     EXPECT_EQ(output(1), 32767);
     EXPECT_EQ(output(-1), -32768);
     std::fill_n(taps, 9, int16_t(0)), taps[4] = 8192;
-    for (int x : {5, -5, 6, 1, -1}) {
-        src[4] = int16_t(x);
-        EXPECT_EQ(output(1), std::round(x / 2.0));
-    }
+    for (int mode : {FE_TONEAREST, FE_UPWARD, FE_DOWNWARD, FE_TOWARDZERO})
+        for (int x : {5, -5, 6, 1, -1}) {
+            src[4] = int16_t(x);
+            fesetround(mode);
+            const int y = output(1);
+            fesetround(FE_TONEAREST);
+            EXPECT_EQ(y, std::round(x / 2.0)) << mode;
+        }
 }
 
 }  // namespace
