@@ -5,7 +5,7 @@
 #include <cmath>
 #include <vector>
 
-#include "conv/tone.h"
+#include "resample/tone.h"
 #include "support/fenced.h"
 #include "zols/resample.h"
 

@@ -1,13 +1,13 @@
 // Resampling by a fixed ratio: a row of taps for each place between two samples where an output can lie.
 #include <numeric>
 
-#include "conv/resample.h"
-#include "conv/row_sums.h"
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
 #include "core/float_mode.h"
 #include "core/memory.h"
+#include "resample/design.h"
+#include "resample/row_sums.h"
 
 namespace {
 

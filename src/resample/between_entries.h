@@ -1,8 +1,8 @@
 // Outputs of the resampler for any factor: samples times a tabulated filter, read between its entries.
 #pragma once
 
-#include "conv/resample.h"
-#include "conv/row_sums.h"
+#include "resample/design.h"
+#include "resample/row_sums.h"
 
 // Half the filter follows, taps of T: the middle first, and the last one twice, so that there is always a next one.
 // Then the same in rows: row r has the taps of the samples around an output that lies r entries behind one of them,

@@ -7,7 +7,7 @@
 #include <numeric>
 #include <vector>
 
-#include "conv/tone.h"
+#include "resample/tone.h"
 #include "support/fenced.h"
 #include "zols/resample.h"
 

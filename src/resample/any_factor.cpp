@@ -1,11 +1,11 @@
 // Resampling by any factor: half a filter in a table, read between its entries.
-#include "conv/between_entries.h"
-#include "conv/resample.h"
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
 #include "core/float_mode.h"
 #include "core/memory.h"
+#include "resample/between_entries.h"
+#include "resample/design.h"
 
 namespace {
 
