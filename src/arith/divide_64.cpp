@@ -6,8 +6,6 @@
 #include "core/entry.h"
 #include "core/loops.h"
 
-CALLS(zolsMulC_64s_ISfs);
-
 ENTRY(ZolResult, zolsDivC_64s_ISfs)(int64_t val, int64_t* pSrcDst, uint32_t len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrcDst), length(len))) return bad;
     if (val == 0) {
@@ -19,6 +17,6 @@ ENTRY(ZolResult, zolsDivC_64s_ISfs)(int64_t val, int64_t* pSrcDst, uint32_t len,
     int digits = 62 + std::bit_width(size - 1);
     uint64_t twice = uint64_t(((unsigned __int128)(1) << (digits + 1)) / size);
     int64_t reciprocal = int64_t(twice / 2 + twice % 2);
-    q5_zolsMulC_64s_ISfs(val < 0 ? -reciprocal : reciprocal, pSrcDst, len, std::clamp(scaleFactor, -999, 999) + digits);
+    zolsMulC_64s_ISfs(val < 0 ? -reciprocal : reciprocal, pSrcDst, len, std::clamp(scaleFactor, -999, 999) + digits);
     return zolOk;
 }

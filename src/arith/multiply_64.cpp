@@ -69,5 +69,5 @@ ENTRY(ZolResult, zolsMulC_64f64s_ISfs)(double val, int64_t* pSrcDst, uint32_t le
     if (exponent > 0) digits += int64_t(1) << 52;
     int64_t scale = scaleFactor + (1075 - std::max<int64_t>(exponent, 1));
     if (bits < 0 || std::isnan(val)) digits = -digits;
-    return q5_zolsMulC_64s_ISfs(digits, pSrcDst, len, int(std::clamp<int64_t>(scale, -99, 999)));
+    return zolsMulC_64s_ISfs(digits, pSrcDst, len, int(std::clamp<int64_t>(scale, -99, 999)));
 }

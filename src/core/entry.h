@@ -4,16 +4,13 @@
 #include "core/flatten.h"
 #include "zols.h"
 
-// Declares q5_NAME, for calls from other files that want its checks and its status.
-#define CALLS(name) extern "C" decltype(::name) q5_##name
-
-// Begins the definition of q5_NAME, which the library calls, and exports it as NAME, which users
-// call. The signature must be that of the prototype in the public header, or it doesn't compile.
+// Begins the definition of q5_NAME, and exports it as NAME, which users call, and other families, too. The signature must
+// be that of the prototype in the public header, or it doesn't compile.
 // What it calls becomes part of it, so that few elements take no longer than in a plain loop.
 #define ENTRY(result, name) ENTRY_WITH_CALLS(FLATTEN result, name)
 
 // The same for what would grow too large: its calls stay calls.
 #define ENTRY_WITH_CALLS(result, name)                                                           \
-    CALLS(name);                                                                                 \
+    extern "C" decltype(::name) q5_##name;                                                       \
     extern "C" __attribute__((visibility("default"), alias("q5_" #name))) decltype(::name) name; \
     result q5_##name

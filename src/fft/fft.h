@@ -8,13 +8,12 @@
 // spectra. Those of real samples are in perm form.
 template <class T> struct Fft;
 #define FFT(T, PlanType, sizeQuery, setUp, toSpectrum, toSamples, product)                    \
-    CALLS(sizeQuery); CALLS(setUp); CALLS(toSpectrum); CALLS(toSamples); CALLS(product);      \
     template <> struct Fft<T> {                                                               \
         using Plan = PlanType;                                                                \
-        static constexpr auto getSize = q5_##sizeQuery;                                       \
-        static constexpr auto init = q5_##setUp;                                              \
-        static constexpr auto forward = q5_##toSpectrum, inverse = q5_##toSamples;            \
-        static constexpr auto multiply = q5_##product;                                        \
+        static constexpr auto getSize = sizeQuery;                                       \
+        static constexpr auto init = setUp;                                              \
+        static constexpr auto forward = toSpectrum, inverse = toSamples;            \
+        static constexpr auto multiply = product;                                        \
     };
 FFT(float, FFTPlan_R_32f, zolsFFTGetSize_R_32f, zolsFFTInit_R_32f, zolsFFTFwd_RToPerm_32f, zolsFFTInv_PermToR_32f,
     zolsMulPerm_32f_I)

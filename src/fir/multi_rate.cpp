@@ -8,21 +8,6 @@
 #include "fir/plan.h"
 #include "fir/turn.h"
 
-CALLS(zolsFIRSRGetSize);
-CALLS(zolsFIRSRGetSize32f_32fc);
-CALLS(zolsFIRSRInit_32f);
-CALLS(zolsFIRSRInit_64f);
-CALLS(zolsFIRSRInit_32fc);
-CALLS(zolsFIRSRInit_64fc);
-CALLS(zolsFIRSRInit32f_32fc);
-CALLS(zolsFIRSR_32f);
-CALLS(zolsFIRSR_64f);
-CALLS(zolsFIRSR_32fc);
-CALLS(zolsFIRSR_64fc);
-CALLS(zolsFIRSR32f_32fc);
-CALLS(zolsFIRSR_16s);
-CALLS(zolsFIRSR_16sc);
-
 namespace {
 
 // What a filter takes, in bytes. The sizes are part of the interface, and more than enough.
@@ -200,7 +185,7 @@ ZolResult sizeArguments(int taps, int up, int down, int* planSize, int* bufferSi
 ENTRY_WITH_CALLS(ZolResult, zolsFIRMRGetSize)
 (int tapsLen, int up, int down, DataType dataType, int* pSpecSize, int* pBufSize) {
     if (ZolResult bad = sizeArguments(tapsLen, up, down, pSpecSize, pBufSize)) return bad;
-    if (up == 1 && down == 1) return q5_zolsFIRSRGetSize(tapsLen, dataType, pSpecSize, pBufSize);
+    if (up == 1 && down == 1) return zolsFIRSRGetSize(tapsLen, dataType, pSpecSize, pBufSize);
     switch (dataType) {
         case dt32f: return getSize<float>(tapsLen, up, down, pSpecSize, pBufSize);
         case dt64f: return getSize<double>(tapsLen, up, down, pSpecSize, pBufSize);
@@ -212,14 +197,14 @@ ENTRY_WITH_CALLS(ZolResult, zolsFIRMRGetSize)
 ENTRY_WITH_CALLS(ZolResult, zolsFIRMRGetSize32f_32fc)
 (int tapsLen, int up, int down, int* pSpecSize, int* pBufSize) {
     if (ZolResult bad = sizeArguments(tapsLen, up, down, pSpecSize, pBufSize)) return bad;
-    if (up == 1 && down == 1) return q5_zolsFIRSRGetSize32f_32fc(tapsLen, pSpecSize, pBufSize);
+    if (up == 1 && down == 1) return zolsFIRSRGetSize32f_32fc(tapsLen, pSpecSize, pBufSize);
     return getSize<float, Cplx32f>(tapsLen, up, down, pSpecSize, pBufSize);
 }
 
 #define FIR_INIT(name, Tap, T, oneRate)                                                                               \
     ENTRY_WITH_CALLS(ZolResult, name)(const Tap* pTaps, int tapsLen, int up, int upPhase, int down, int downPhase,    \
                                       uint8_t* pSpec) {                                                               \
-        return init<Tap, T>(pTaps, tapsLen, up, upPhase, down, downPhase, pSpec, q5_##oneRate);                       \
+        return init<Tap, T>(pTaps, tapsLen, up, upPhase, down, downPhase, pSpec, oneRate);                       \
     }
 FIR_INIT(zolsFIRMRInit_32f, float, float, zolsFIRSRInit_32f)
 FIR_INIT(zolsFIRMRInit_64f, double, double, zolsFIRSRInit_64f)
@@ -231,7 +216,7 @@ FIR_INIT(zolsFIRMRInit32f_32fc, float, Cplx32f, zolsFIRSRInit32f_32fc)
 #define FIR(name, Opaque, Tap, T, S, oneRate)                                                                         \
     ENTRY_WITH_CALLS(ZolResult, name)(const S* pSrc, S* pDst, int numIters, const Opaque* pSpec, const S* pDlySrc,    \
                                       S* pDlyDst, uint8_t* pBuf) {                                                    \
-        return run<Tap, T>(pSrc, pDst, numIters, pSpec, pDlySrc, pDlyDst, pBuf, q5_##oneRate);                        \
+        return run<Tap, T>(pSrc, pDst, numIters, pSpec, pDlySrc, pDlyDst, pBuf, oneRate);                        \
     }
 FIR(zolsFIRMR_32f, FIRMRPlan_32f, float, float, float, zolsFIRSR_32f)
 FIR(zolsFIRMR_64f, FIRMRPlan_64f, double, double, double, zolsFIRSR_64f)

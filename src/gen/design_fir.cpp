@@ -7,11 +7,6 @@
 #include "zols/design.h"
 #include "zols/window.h"
 
-CALLS(zolsWinBartlett_64f_I);
-CALLS(zolsWinBlackmanOpt_64f_I);
-CALLS(zolsWinHamming_64f_I);
-CALLS(zolsWinHann_64f_I);
-
 namespace {
 
 // An ideal low-pass filter. Every response is a sum of such; the one with its edge at 0.5 passes everything.
@@ -49,10 +44,10 @@ ZolResult design(std::initializer_list<Lowpass> parts, bool fits, double at, boo
         taps[half - 1 - j] = turned ? -tap : tap;
     }
     switch (window) {
-        case winBartlett: q5_zolsWinBartlett_64f_I(pTaps, length); break;
-        case winBlackmanOpt: q5_zolsWinBlackmanOpt_64f_I(pTaps, length); break;
-        case winHamming: q5_zolsWinHamming_64f_I(pTaps, length); break;
-        case winHann: q5_zolsWinHann_64f_I(pTaps, length); break;
+        case winBartlett: zolsWinBartlett_64f_I(pTaps, length); break;
+        case winBlackmanOpt: zolsWinBlackmanOpt_64f_I(pTaps, length); break;
+        case winHamming: zolsWinHamming_64f_I(pTaps, length); break;
+        case winHann: zolsWinHann_64f_I(pTaps, length); break;
     }
     if (!normal) return zolOk;
 

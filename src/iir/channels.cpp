@@ -10,7 +10,7 @@ ENTRY_WITH_CALLS(ZolResult, zolsIIR_32f_P)
     return iirChannels(ppSrc, ppDst, len, numChannels, ppStates);
 }
 ENTRY_WITH_CALLS(ZolResult, zolsIIR_32f_IP)(float** ppSrcDst, int len, int numChannels, IIRState_32f** ppStates) {
-    return q5_zolsIIR_32f_P(const_cast<const float**>(ppSrcDst), ppSrcDst, len, numChannels, ppStates);
+    return zolsIIR_32f_P(const_cast<const float**>(ppSrcDst), ppSrcDst, len, numChannels, ppStates);
 }
 
 ENTRY_WITH_CALLS(ZolResult, zolsIIR64f_32s_PSfs)
@@ -23,6 +23,6 @@ ENTRY_WITH_CALLS(ZolResult, zolsIIR64f_32s_PSfs)
 }
 ENTRY_WITH_CALLS(ZolResult, zolsIIR64f_32s_IPSfs)
 (int32_t** ppSrcDst, int len, int numChannels, IIRState64f_32s** ppStates, int* pScaleFactor) {
-    return q5_zolsIIR64f_32s_PSfs(const_cast<const int32_t**>(ppSrcDst), ppSrcDst, len, numChannels, ppStates,
+    return zolsIIR64f_32s_PSfs(const_cast<const int32_t**>(ppSrcDst), ppSrcDst, len, numChannels, ppStates,
                                   pScaleFactor);
 }

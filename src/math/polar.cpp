@@ -8,10 +8,6 @@
 #include "math/blocks.h"
 #include "transcend/vector_math.h"
 
-CALLS(zolsConvert_32f16s_Sfs);
-CALLS(zolsMagnitude_16sc_Sfs);
-CALLS(zolsPhase_16sc_Sfs);
-
 namespace {
 
 // Fixed-point numbers as floats: src[i] 2^-scaleFactor.
@@ -44,8 +40,8 @@ ENTRY(ZolResult, zolsCartToPolar_16sc_Sfs)(const Cplx16s* pSrc, int16_t* pDstMag
     if (ZolResult bad = firstError(pointers(pSrc, pDstMagn, pDstPhase), length(len))) return bad;
     inBlocks(len, [=](size_t at, int n) {
         int16_t magnitudes[blockLength], angles[blockLength];
-        q5_zolsMagnitude_16sc_Sfs(pSrc + at, magnitudes, n, magnScaleFactor);
-        q5_zolsPhase_16sc_Sfs(pSrc + at, angles, n, phaseScaleFactor);
+        zolsMagnitude_16sc_Sfs(pSrc + at, magnitudes, n, magnScaleFactor);
+        zolsPhase_16sc_Sfs(pSrc + at, angles, n, phaseScaleFactor);
         copy(magnitudes, pDstMagn + at, size_t(n));
         copy(angles, pDstPhase + at, size_t(n));
     });
@@ -74,8 +70,8 @@ ENTRY(ZolResult, zolsPolarToCart_16sc_Sfs)(const int16_t* pSrcMagn, const int16_
         Cplx32f points[blockLength];
         fromFixed(pSrcMagn + at, magnitudes, n, magnScaleFactor);
         fromFixed(pSrcPhase + at, angles, n, phaseScaleFactor);
-        q5_zolsPolarToCart_32fc(magnitudes, angles, points, n);
-        q5_zolsConvert_32f16s_Sfs(parts(points), parts(pDst + at), 2 * n, roundNearest, 0);
+        zolsPolarToCart_32fc(magnitudes, angles, points, n);
+        zolsConvert_32f16s_Sfs(parts(points), parts(pDst + at), 2 * n, roundNearest, 0);
     });
     return zolOk;
 }

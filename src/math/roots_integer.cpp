@@ -10,12 +10,6 @@
 #include "math/root.h"
 #include "transcend/vector_math.h"
 
-CALLS(zolsConvert_32s32f);
-CALLS(zolsMul_8u_Sfs);
-CALLS(zolsMul_16u_Sfs);
-CALLS(zolsMul_16s_Sfs);
-CALLS(zolsMul_16sc_Sfs);
-
 namespace {
 
 template <auto product, class T> ZolResult square(const T* src, T* dst, int len, int scaleFactor) {
@@ -130,10 +124,10 @@ private:
 
 }  // namespace
 
-SCALED_FUNCTION(zolsSqr_8u_Sfs, zolsSqr_8u_ISfs, uint8_t, square<q5_zolsMul_8u_Sfs>)
-SCALED_FUNCTION(zolsSqr_16u_Sfs, zolsSqr_16u_ISfs, uint16_t, square<q5_zolsMul_16u_Sfs>)
-SCALED_FUNCTION(zolsSqr_16s_Sfs, zolsSqr_16s_ISfs, int16_t, square<q5_zolsMul_16s_Sfs>)
-SCALED_FUNCTION(zolsSqr_16sc_Sfs, zolsSqr_16sc_ISfs, Cplx16s, square<q5_zolsMul_16sc_Sfs>)
+SCALED_FUNCTION(zolsSqr_8u_Sfs, zolsSqr_8u_ISfs, uint8_t, square<zolsMul_8u_Sfs>)
+SCALED_FUNCTION(zolsSqr_16u_Sfs, zolsSqr_16u_ISfs, uint16_t, square<zolsMul_16u_Sfs>)
+SCALED_FUNCTION(zolsSqr_16s_Sfs, zolsSqr_16s_ISfs, int16_t, square<zolsMul_16s_Sfs>)
+SCALED_FUNCTION(zolsSqr_16sc_Sfs, zolsSqr_16sc_ISfs, Cplx16s, square<zolsMul_16sc_Sfs>)
 SCALED_FUNCTION(zolsSqrt_8u_Sfs, zolsSqrt_8u_ISfs, uint8_t, squareRoot)
 SCALED_FUNCTION(zolsSqrt_16u_Sfs, zolsSqrt_16u_ISfs, uint16_t, squareRoot)
 SCALED_FUNCTION(zolsSqrt_16s_Sfs, zolsSqrt_16s_ISfs, int16_t, squareRoot)
@@ -147,7 +141,7 @@ ENTRY(ZolResult, zolsCubrt_32s16s_Sfs)(const int32_t* pSrc, int16_t* pDst, int l
     if (ZolResult bad = firstError(pointers(pSrc, pDst), length(len))) return bad;
     inBlocks(len, [pSrc, pDst, root = CubeRoot(scaleFactor)](size_t at, int n) {
         float estimates[blockLength];
-        q5_zolsConvert_32s32f(pSrc + at, estimates, n);
+        zolsConvert_32s32f(pSrc + at, estimates, n);
         q5_zolsCbrt_32f_A21(estimates, estimates, n);
         eachBlock<8>(size_t(n), root, pDst + at, estimates, pSrc + at);
     });

@@ -8,17 +8,6 @@
 #include "fft/dft.h"
 #include "zols/transform.h"
 
-CALLS(zolsDFTGetSize_C_32fc);
-CALLS(zolsDFTGetSize_C_64fc);
-CALLS(zolsDFTGetSize_R_32f);
-CALLS(zolsDFTGetSize_R_64f);
-CALLS(zolsDFTInit_R_32f);
-CALLS(zolsDFTInit_R_64f);
-CALLS(zolsDFTFwd_RToPerm_32f);
-CALLS(zolsDFTFwd_RToPerm_64f);
-CALLS(zolsDFTInv_PermToR_32f);
-CALLS(zolsDFTInv_PermToR_64f);
-
 // Stands where the caller says, at any address, and is read and written by copies; the plan of the transform follows.
 struct HilbertPlan_32f32fc {
     static constexpr uint32_t kind = 0x434D4146;
@@ -37,17 +26,17 @@ namespace {
 template <class T> struct Dft;
 template <> struct Dft<float> {
     using Plan = DFTPlan_R_32f;
-    static constexpr auto complexSize = q5_zolsDFTGetSize_C_32fc, size = q5_zolsDFTGetSize_R_32f;
-    static constexpr auto init = q5_zolsDFTInit_R_32f;
-    static constexpr auto forward = q5_zolsDFTFwd_RToPerm_32f;
-    static constexpr auto inverse = q5_zolsDFTInv_PermToR_32f;
+    static constexpr auto complexSize = zolsDFTGetSize_C_32fc, size = zolsDFTGetSize_R_32f;
+    static constexpr auto init = zolsDFTInit_R_32f;
+    static constexpr auto forward = zolsDFTFwd_RToPerm_32f;
+    static constexpr auto inverse = zolsDFTInv_PermToR_32f;
 };
 template <> struct Dft<double> {
     using Plan = DFTPlan_R_64f;
-    static constexpr auto complexSize = q5_zolsDFTGetSize_C_64fc, size = q5_zolsDFTGetSize_R_64f;
-    static constexpr auto init = q5_zolsDFTInit_R_64f;
-    static constexpr auto forward = q5_zolsDFTFwd_RToPerm_64f;
-    static constexpr auto inverse = q5_zolsDFTInv_PermToR_64f;
+    static constexpr auto complexSize = zolsDFTGetSize_C_64fc, size = zolsDFTGetSize_R_64f;
+    static constexpr auto init = zolsDFTInit_R_64f;
+    static constexpr auto forward = zolsDFTFwd_RToPerm_64f;
+    static constexpr auto inverse = zolsDFTInv_PermToR_64f;
 };
 
 // The byte counts that size queries report are part of the interface: those of a real and a complex transform.

@@ -8,11 +8,6 @@
 #include "core/float_mode.h"
 #include "fft/dft/plan.h"
 
-CALLS(zolsDFTGetSize_C_32fc);
-CALLS(zolsDFTInit_C_32fc);
-CALLS(zolsDFTFwd_CToC_32fc);
-CALLS(zolsDFTInv_CToC_32fc);
-
 // Stands where the caller says, even at an odd address; memory of the plan for floats follows.
 struct [[gnu::packed]] DFTPlan_C_16fc {
     uint32_t id;  // written last
@@ -59,7 +54,7 @@ ZolResult direct(FloatTransform& transform, const uint16_t* src, uint16_t* dst, 
     // As much as these lengths ask for at most. Init's buffer takes the points afterwards.
     alignas(64) uint8_t plan[38080], buffer[32896];
     alignas(64) Cplx32f data[4096];
-    q5_zolsDFTInit_C_32fc(n, scaleNone, hintNone, plan, reinterpret_cast<uint8_t*>(data));
+    zolsDFTInit_C_32fc(n, scaleNone, hintNone, plan, reinterpret_cast<uint8_t*>(data));
     return throughFloats(transform, src, dst, size_t(n), plan, data, buffer);
 }
 
@@ -69,7 +64,7 @@ ENTRY_WITH_CALLS(ZolResult, zolsDFTGetSize_C_16fc)(int len, int flag, AlgHint hi
                                                    int* pWorkBufSize) {
     int planSize, initSize, bufferSize;
     if (ZolResult bad = firstError(pointers(pSpecSize, pInitSize, pWorkBufSize), length(len))) return bad;
-    if (ZolResult bad = q5_zolsDFTGetSize_C_32fc(len, flag, hint, &planSize, &initSize, &bufferSize)) return bad;
+    if (ZolResult bad = zolsDFTGetSize_C_32fc(len, flag, hint, &planSize, &initSize, &bufferSize)) return bad;
     int64_t withPoints = int64_t(bufferSize) + 16 * int64_t(len);
     if (withPoints > INT32_MAX || planSize > INT32_MAX - DFTPlan_C_16fc::headBytes) return zolErrBadLength;
     *pSpecSize = planSize + DFTPlan_C_16fc::headBytes, *pInitSize = initSize, *pWorkBufSize = int(withPoints);
@@ -79,13 +74,13 @@ ENTRY_WITH_CALLS(ZolResult, zolsDFTGetSize_C_16fc)(int len, int flag, AlgHint hi
 ENTRY_WITH_CALLS(ZolResult, zolsDFTInit_C_16fc)(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf) {
     int planSize, initSize, bufferSize;
     if (ZolResult bad = firstError(pointers(pSpecMem), length(len))) return bad;
-    ZolResult result = q5_zolsDFTGetSize_C_16fc(len, flag, hint, &planSize, &initSize, &bufferSize);
+    ZolResult result = zolsDFTGetSize_C_16fc(len, flag, hint, &planSize, &initSize, &bufferSize);
     if (result == zolErrBadScaleFlag) return result;
     auto* plan = reinterpret_cast<DFTPlan_C_16fc*>(pSpecMem);
     plan->id = 0;
     // Without a buffer for Init it is the plan for floats that refuses, in its own order.
-    if (result) return pInitBuf ? result : q5_zolsDFTInit_C_32fc(len, flag, hint, plan->floats(), nullptr);
-    if (ZolResult bad = q5_zolsDFTInit_C_32fc(len, flag, hint, plan->floats(), pInitBuf)) return bad;
+    if (result) return pInitBuf ? result : zolsDFTInit_C_32fc(len, flag, hint, plan->floats(), nullptr);
+    if (ZolResult bad = zolsDFTInit_C_32fc(len, flag, hint, plan->floats(), pInitBuf)) return bad;
     *plan = {id, len, bufferSize - 16 * len};
     return zolOk;
 }
@@ -98,5 +93,5 @@ ENTRY_WITH_CALLS(ZolResult, zolsDFTInit_C_16fc)(int len, int flag, AlgHint hint,
     ENTRY_WITH_CALLS(ZolResult, directName)(const uint16_t* pSrc, uint16_t* pDst, int len) {                \
         return direct(floats, pSrc, pDst, len);                                                             \
     }
-HALF(zolsDFTFwd_CToC_16fc, zolsDFTFwd_Direct_CToC_16fc, q5_zolsDFTFwd_CToC_32fc)
-HALF(zolsDFTInv_CToC_16fc, zolsDFTInv_Direct_CToC_16fc, q5_zolsDFTInv_CToC_32fc)
+HALF(zolsDFTFwd_CToC_16fc, zolsDFTFwd_Direct_CToC_16fc, zolsDFTFwd_CToC_32fc)
+HALF(zolsDFTInv_CToC_16fc, zolsDFTInv_Direct_CToC_16fc, zolsDFTInv_CToC_32fc)

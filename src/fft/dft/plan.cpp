@@ -6,13 +6,6 @@
 #include "core/entry.h"
 #include "fft/scaling.h"
 
-CALLS(zolsFFTInit_C_32fc);
-CALLS(zolsFFTInit_C_64fc);
-CALLS(zolsFFTInit_C_32f);
-CALLS(zolsFFTInit_C_64f);
-CALLS(zolsFFTInit_R_32f);
-CALLS(zolsFFTInit_R_64f);
-
 namespace dft {
 namespace {
 
@@ -80,9 +73,9 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
     ENTRY_WITH_CALLS(ZolResult, initName)(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf) { \
         return dft::init<Plan, data>(len, flag, hint, pSpecMem, pInitBuf, initFft);                                   \
     }
-PLAN(zolsDFTGetSize_C_32fc, zolsDFTInit_C_32fc, DFTPlan_C_32fc, dft::Data::complex, q5_zolsFFTInit_C_32fc)
-PLAN(zolsDFTGetSize_C_64fc, zolsDFTInit_C_64fc, DFTPlan_C_64fc, dft::Data::complex, q5_zolsFFTInit_C_64fc)
-PLAN(zolsDFTGetSize_C_32f, zolsDFTInit_C_32f, DFTPlan_C_32f, dft::Data::split, q5_zolsFFTInit_C_32f)
-PLAN(zolsDFTGetSize_C_64f, zolsDFTInit_C_64f, DFTPlan_C_64f, dft::Data::split, q5_zolsFFTInit_C_64f)
-PLAN(zolsDFTGetSize_R_32f, zolsDFTInit_R_32f, DFTPlan_R_32f, dft::Data::real, q5_zolsFFTInit_R_32f)
-PLAN(zolsDFTGetSize_R_64f, zolsDFTInit_R_64f, DFTPlan_R_64f, dft::Data::real, q5_zolsFFTInit_R_64f)
+PLAN(zolsDFTGetSize_C_32fc, zolsDFTInit_C_32fc, DFTPlan_C_32fc, dft::Data::complex, zolsFFTInit_C_32fc)
+PLAN(zolsDFTGetSize_C_64fc, zolsDFTInit_C_64fc, DFTPlan_C_64fc, dft::Data::complex, zolsFFTInit_C_64fc)
+PLAN(zolsDFTGetSize_C_32f, zolsDFTInit_C_32f, DFTPlan_C_32f, dft::Data::split, zolsFFTInit_C_32f)
+PLAN(zolsDFTGetSize_C_64f, zolsDFTInit_C_64f, DFTPlan_C_64f, dft::Data::split, zolsFFTInit_C_64f)
+PLAN(zolsDFTGetSize_R_32f, zolsDFTInit_R_32f, DFTPlan_R_32f, dft::Data::real, zolsFFTInit_R_32f)
+PLAN(zolsDFTGetSize_R_64f, zolsDFTInit_R_64f, DFTPlan_R_64f, dft::Data::real, zolsFFTInit_R_64f)
