@@ -14,9 +14,3 @@ template <class T> void move(const T* src, T* dst, size_t n) {
 }
 template <class T> void zero(T* dst, size_t n) { std::memset(static_cast<void*>(dst), 0, n * sizeof(T)); }
 template <class T> void fill(T value, T* dst, size_t n);  // for every element type of the library
-
-// Whether two vectors share no byte.
-template <class A, class B> bool apart(const A* a, size_t aLength, const B* b, size_t bLength) {
-    const auto from = reinterpret_cast<uintptr_t>(a), to = reinterpret_cast<uintptr_t>(b);
-    return from + aLength * sizeof(A) <= to || to + bLength * sizeof(B) <= from;
-}

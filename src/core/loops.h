@@ -1,5 +1,5 @@
-// The element loops. A destination may be one of the sources itself, or so far before one that writes never reach what
-// is still to be read; other overlap is the caller's fault. Vectors may start at any address.
+// The element loops. A destination may be one of the sources itself; where they overlap otherwise, no store may reach
+// what is still to be read. Vectors may start at any address.
 #pragma once
 
 #include <algorithm>
@@ -8,8 +8,13 @@
 #include "core/element.h"
 #include "core/vec.h"
 
-// From this size on an output of its own goes past the caches.
+// From this size on an output of its own goes past the caches. With sanitizers almost all do, so that every test goes
+// that way, too.
+#ifdef ZOLS_STREAM_ABOVE
+inline constexpr size_t streamAbove = ZOLS_STREAM_ABOVE;
+#else
 inline constexpr size_t streamAbove = size_t(4) << 20;
+#endif
 
 // A constant as the lanes that meet the parts of a vector.
 template <class T> requires(!isComplex<T>) Vec<T> repeated(T value) { return value; }
@@ -65,15 +70,20 @@ template <class T, size_t N> struct Block {
     [[gnu::always_inline]] void storeUpTo(T* p, size_t n) const { n < N ? storePart(p, n) : store(p); }
 };
 
+// Whether two vectors share no byte.
+template <class A, class B> bool apart(const A* a, size_t aLength, const B* b, size_t bLength) {
+    const auto x = reinterpret_cast<uintptr_t>(a), y = reinterpret_cast<uintptr_t>(b);
+    return y - x >= aLength * sizeof(A) && x - y >= bLength * sizeof(B);  // what lies before wraps around, to far behind
+}
+
 namespace loops {
 
-// Whether to stream to dst: a large output in which no source begins. An even number of lanes
-// must lead to the first multiple of 16, so that pairs stay pairs.
+// Whether to stream to dst: a large output that touches no source, as streaming reads some elements again after its
+// first and its last stores. An even number of lanes must lead to the first multiple of 16, so that pairs stay pairs.
 template <class D, class... S>
 bool streams(const D* dst, size_t n, const S*... src) {
-    const uintptr_t to = reinterpret_cast<uintptr_t>(dst);
-    return n * sizeof(D) >= streamAbove && !((reinterpret_cast<uintptr_t>(src) - to < n * sizeof(D)) || ...) &&
-           (sizeof(D) == 3 || to % (2 * sizeof(Part<D>)) == 0);
+    return n * sizeof(D) >= streamAbove && (apart(dst, n, src, n) && ...) &&
+           (sizeof(D) == 3 || reinterpret_cast<uintptr_t>(dst) % (2 * sizeof(Part<D>)) == 0);
 }
 // As many elements as lead there.
 template <class D> size_t toAligned(const D* dst) {

@@ -73,7 +73,7 @@ template <class C> ZolResult split(const C* src, Part<C>* re, Part<C>* im, int l
     auto load = [&] { return Split<C>(Block<C, N>::load(src + i)); };
     auto store = [&](Split<C> z) { z.re.store(re + i), z.im.store(im + i); };
     auto distance = reinterpret_cast<intptr_t>(im) - reinterpret_cast<intptr_t>(re);
-    if (loops::streams(re, n, src) && distance % 16 == 0) [[unlikely]] {
+    if (loops::streams(re, n, src) && apart(im, n, src, n) && distance % 16 == 0) [[unlikely]] {
         store(load());
         for (i = -reinterpret_cast<uintptr_t>(re) % 16 / sizeof(*re); i + N <= n; i += N) {
             Split<C> z = load();
