@@ -9,7 +9,7 @@ enum { order = 4, tapCount = 193, outputs = 512, inputs = 3 * outputs };  // the
 
 #define CHECK(call) check(call, #call)
 static void check(ZolResult result, const char* call) {
-    if (result != zolOk) fprintf(stderr, "%s returns %d\n", call, result), exit(1);
+    if (result < 0) fprintf(stderr, "%s returns %d\n", call, result), exit(1);
 }
 static uint8_t* memory(int size) {
     uint8_t* bytes = malloc(size);

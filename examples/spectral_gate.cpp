@@ -17,7 +17,7 @@
 constexpr int order = 10, n = 1 << order, hop = n / 2;  // frames of n samples, one every hop samples
 
 void check(ZolResult result) {
-    if (result != zolOk) throw std::runtime_error("a call returned " + std::to_string(result));
+    if (result < 0) throw std::runtime_error("a call returned " + std::to_string(result));
 }
 
 class Gate {

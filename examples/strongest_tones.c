@@ -12,7 +12,7 @@ typedef struct { double frequency, amplitude; } Tone;
 
 #define CHECK(call) check(call, #call)
 static void check(ZolResult result, const char* call) {
-    if (result != zolOk) fprintf(stderr, "%s returns %d\n", call, result), exit(1);
+    if (result < 0) fprintf(stderr, "%s returns %d\n", call, result), exit(1);
 }
 
 // Reads the file up to its samples. Returns how many there are in each channel, 0 for files of other kinds.
@@ -82,8 +82,9 @@ int main(int argc, char** argv) {
         if (sum[k] > sum[k - 1] && sum[k] >= sum[k + 1]) {
             // The window spreads a tone over neighbours, which tell where between the bins it lies.
             int side = sum[k + 1] > sum[k - 1] ? 1 : -1;
-            double share = sum[k + side] / sum[k], bin = k + side * (2 * share - 1) / (share + 1);
-            tones[count++] = (Tone){bin * format.rate / n, 2 * sum[k] / blocks / format.channels};
+            double share = sum[k + side] / sum[k], off = (2 * share - 1) / (share + 1), turn = 3.141592653589793 * off;
+            double shown = off > 0 ? sin(turn) / (turn * (1 - off * off)) : 1;  // by bin k, of the tone's amplitude
+            tones[count++] = (Tone){(k + side * off) * format.rate / n, 2 * sum[k] / shown / blocks / format.channels};
         }
     qsort(tones, (size_t)count, sizeof *tones, louderFirst);
     for (int i = 0; i < count && i < 10; ++i)

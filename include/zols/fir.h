@@ -96,10 +96,11 @@ ZolResult zolsFIRMRInit32f_32fc(const float* pTaps, int tapsLen, int up, int upP
                                 uint8_t* pSpec);
 
 // Filters numIters * down samples to numIters * up. The delay lines have the last samples before the block and before
-// the next one, oldest first: tapsLen / up of them, rounded up. Where both factors are 1, that is one more than the
-// filter reads: the first one has no effect, and comes out equal to the second one. Arrays may be the same as above; in
-// place, pDst has room for all samples and all outputs. A stream gives the same bits however it is cut into calls, but
-// for transforms. Errors are those above.
+// the next one, oldest first: tapsLen / up of them, rounded up. So to keep every eighth sample (up 1, down 8), numIters
+// is an eighth of the block, and past has tapsLen samples, one more than above. Where both factors are 1, that is one
+// more than the filter reads: the first one has no effect, and comes out equal to the second one. Arrays may be the
+// same as above; in place, pDst has room for all samples and all outputs. A stream gives the same bits however it is
+// cut into calls, but for transforms. Errors are those above.
 ZolResult zolsFIRMR_32f(const float* pSrc, float* pDst, int numIters, const FIRMRPlan_32f* pSpec, const float* pDlySrc,
                         float* pDlyDst, uint8_t* pBuf);
 ZolResult zolsFIRMR_64f(const double* pSrc, double* pDst, int numIters, const FIRMRPlan_64f* pSpec,

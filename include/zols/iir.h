@@ -1,20 +1,25 @@
 // Filters with feedback: y[t] = (b0 x[t] + ... + bn x[t-n] - a1 y[t-1] - ... - an y[t-n]) / a0.
 //
+//     // One section: 6 dB more around 1000 Hz of 48,000.
+//     const double taps[] = {1.043953, -1.895321, 0.867722, 1, -1.895321, 0.911675};
 //     int size;
-//     zolsIIRGetStateSize_BiQuad_32f(sections, &size);
-//     IIRState_32f* state;                       // lies in memory of that size
-//     zolsIIRInit_BiQuad_32f(&state, taps, sections, NULL, memory);
-//     zolsIIR_32f(block, filtered, len, state);  // block after block: the state remembers what it needs
+//     zolsIIRGetStateSize64f_BiQuad_32f(1, &size);
+//     IIRState64f_32f* state;                       // lies in memory of that size
+//     zolsIIRInit64f_BiQuad_32f(&state, taps, 1, NULL, malloc(size));
+//     zolsIIR64f_32f(block, filtered, len, state);  // block after block: the state remembers what it needs
+//
+// For a filter from design.h, of any order and not in sections, leave out "BiQuad_" and give its order.
 //
 // The type before the underscore of 64f_32f is that of taps and delay line, the one behind it that of the data. A signal
 // gives the same output however it is cut into calls. Memory comes from the caller and may start at any address; a state
 // is valid where it was built, and serves one call at a time. A destination is its source or doesn't overlap it.
 //
 // Taps of a filter of any order n: b0 ... bn, a0 ... an. Of a cascade of sections (BiQuad), for each: b0, b1, b2, a0, a1,
-// a2. All are divided by their a0.
+// a2 (a row of SciPy's sos). All are divided by their a0.
 //
-// Filters of any order compute in double precision, cascades in that of their taps. Steep filters of order 3 and more
-// want sections or taps of 64f all the same: taps rounded to 32f are those of another filter.
+// Take taps of 64f for frequencies far below the sampling rate. Rounded to 32f they are those of another filter: a
+// high-pass of order 4 at 80 Hz of 48,000 runs away to NaN, though filters of any order compute in double precision.
+// Cascades compute in that of their taps.
 //
 // Once an output is infinite, infinities and NaNs may take each other's place. In silence a state decays into denormal
 // numbers, which slow the processor down; zolSetFlushToZero and zolSetDenormAreZeros (zolcore.h) prevent it.

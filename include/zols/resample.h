@@ -1,23 +1,27 @@
 // From one sampling rate to another.
 //
-//     int size, count;
-//     zolsResamplePolyphaseGetSize_32f(window, nStep, &size);
-//     zolsResamplePolyphaseInit_32f(window, nStep, 0.95f, 9, plan, hintNone);  // plan: memory of that size
+//     enum { len = 4410, half = 32 };                  // the filter reaches 32 samples to either side
+//     int size, taps, rows, count;
+//     zolsResamplePolyphaseFixedGetSize_32f(44100, 48000, 2 * half, &size, &taps, &rows);
+//     ResamplePolyphaseFixedPlan_32f* plan = malloc(size);
+//     zolsResamplePolyphaseFixedInit_32f(44100, 48000, 2 * half, 0.95f, 9, plan, hintNone);
+//     float x[half + len + half] = {0}, out[4801];
 //     double time = 0;
-//     for (;; block += len, out += count) {           // of a stream, len samples at a time
-//         count = 0;
-//         if (time < len) zolsResamplePolyphase_32f(block, len - (int)time, out, factor, 1, &time, &count, plan);
+//     while (fread(x + 2 * half, sizeof *x, len, stdin) == len) {  // a stream, whose output comes half samples late
+//         zolsResamplePolyphaseFixed_32f(x + half, len - (int)time, out, 1, &time, &count, plan);
+//         fwrite(out, sizeof *out, count, stdout);
 //         time -= len;
+//         memmove(x, x + len, 2 * half * sizeof *x);   // the neighbours of the next block
 //     }
 //
 // Plans hold no addresses: they may start anywhere and be copied.
 //
-// Time counts input samples from pSrc[0]. A call gives the outputs from *pTime on that lie before len + *pTime
-// without its fraction; then *pTime is the time of the output that follows, and *pOutlen tells how many were written.
-// In a stream that may lie some samples behind the next block's first, if the rate goes down: the call for that block
-// then takes so many samples less, as above, or the calls would run further and further ahead of their blocks.
-// The filter also reads the samples before and behind the block that it reaches from there: keep them around it. All
-// outputs are multiplied by norm; those of 16 bits are rounded to nearest, halves away from zero, and saturated.
+// Time counts input samples from pSrc[0]. A call gives the outputs from *pTime up to, but not at, floor(*pTime) + len;
+// then *pTime is the time of the output that follows, and *pOutlen tells how many were written. If the rate goes down,
+// that output may lie some samples behind the next block's first: the call for that block then takes so many samples
+// less, as above, or the calls would run further and further ahead of their blocks. A block that ends before it gets no
+// call. The filter also reads the samples before and behind the block that it reaches from there: keep them around it.
+// All outputs are multiplied by norm; those of 16 bits are rounded to nearest, halves away from zero, and saturated.
 #ifndef ZOLS_RESAMPLE_H
 #define ZOLS_RESAMPLE_H
 
@@ -63,6 +67,10 @@ ZolResult zolsResamplePolyphase_16s(const int16_t* pSrc, int len, int16_t* pDst,
 // Bytes of a plan; len, the length of the filter in input samples, half of it to either side, rounded up to a
 // multiple of 4; and the number of rows, outRate divided by what it has in common with inRate. Returns -8 for a null
 // pointer, -6 for a rate or length below 1, -5 for a plan of more than 2^31 - 2 bytes.
+//
+// Going down, the filter isn't stretched as it is for any factor: take inRate / outRate times the length. With an alpha
+// of 9 it falls by 87 dB over 5.7 / len of the input rate, half of that on either side of rollf: a len of 64 serves
+// from 44,100 to 48,000, 192 from 48,000 to 16,000.
 ZolResult zolsResamplePolyphaseFixedGetSize_32f(int inRate, int outRate, int len, int* pSize, int* pLen, int* pHeight);
 ZolResult zolsResamplePolyphaseFixedGetSize_16s(int inRate, int outRate, int len, int* pSize, int* pLen, int* pHeight,
                                                 AlgHint hint);

@@ -17,14 +17,15 @@ typedef struct { float re, im; } Cplx32f;
 typedef struct { double re, im; } Cplx64f;
 
 // What nearly every function returns. Negative: an argument was refused and nothing
-// was written. Positive: a warning, the whole output was written.
+// was written, but where the function's comment says otherwise. Positive: a warning,
+// the whole output was written.
 typedef int32_t ZolResult;
 enum {
     zolOk = 0,
 
     zolErrSizeOverflow = -4,              // a size that an int can't hold
     zolErrBadArgument = -5,
-    zolErrBadLength = -6,
+    zolErrBadLength = -6,                 // in FIR design also a frequency out of range
     zolErrBadCrossingKind = -7,           // how zero crossings are counted
     zolErrNullPointer = -8,
     zolErrTableOffsetOverflow = -9,       // the factors of a multi-rate filter are too large
