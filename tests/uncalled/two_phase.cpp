@@ -1,5 +1,5 @@
 // Transforms in two phases give what a whole transform gives, in any order of their calls.
-#include "fft/two_phase.h"
+#include "uncalled/two_phase.h"
 
 #include <gtest/gtest.h>
 

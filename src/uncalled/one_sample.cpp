@@ -1,9 +1,9 @@
-#include "fir/one_sample.h"
+#include "uncalled/one_sample.h"
 
 #include "core/convert.h"
 #include "core/reduce.h"
 #include "fir/lms.h"
-#include "fir/wide.h"
+#include "uncalled/wide.h"
 
 namespace {
 

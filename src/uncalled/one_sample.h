@@ -2,7 +2,7 @@
 // twice, so that these always stand in one run: the oldest one at the index, which each call moves on.
 #pragma once
 
-#include "fir/state.h"
+#include "uncalled/state.h"
 
 // Complex taps in double precision: pState->taps are WideTap, pState->line is Cplx64f, of room for twice the samples.
 ZolResult q5_ownFIRSROne_64fc(FIRState_64f* pState, const Cplx64f* pSrc, Cplx64f* pDst);

@@ -1,4 +1,4 @@
-#include "fir/state.h"
+#include "uncalled/state.h"
 
 #include <bit>
 

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <vector>
 
-#include "fir/one_sample.h"
-#include "fir/wide.h"
 #include "support/fenced.h"
+#include "uncalled/one_sample.h"
+#include "uncalled/wide.h"
 
 namespace {
 

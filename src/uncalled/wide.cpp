@@ -1,4 +1,4 @@
-#include "fir/wide.h"
+#include "uncalled/wide.h"
 
 #include <algorithm>
 
