@@ -7,7 +7,7 @@
         return combine<Op>(pSrc1, pSrc2, pDst, len, scaleFactor); \
     } \
     ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { \
-        return combine<Op>(pSrc, pSrcDst, pSrcDst, len, scaleFactor); \
+        return name(pSrc, pSrcDst, pSrcDst, len, scaleFactor); \
     }
 VECTORS(zolsAdd_8u_Sfs, zolsAdd_8u_ISfs, uint8_t, Plus)
 VECTORS(zolsAdd_16u_Sfs, zolsAdd_16u_ISfs, uint16_t, Plus)
@@ -27,7 +27,7 @@ VECTORS(zolsSub_32sc_Sfs, zolsSub_32sc_ISfs, Cplx32s, Minus)
         return combineConstant<Op>(val, pSrc, pDst, len, scaleFactor); \
     } \
     ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { \
-        return combineConstant<Op>(val, pSrcDst, pSrcDst, len, scaleFactor); \
+        return name(pSrcDst, val, pSrcDst, len, scaleFactor); \
     }
 CONSTANT(zolsAddC_8u_Sfs, zolsAddC_8u_ISfs, uint8_t, Plus)
 CONSTANT(zolsAddC_16u_Sfs, zolsAddC_16u_ISfs, uint16_t, Plus)
@@ -53,7 +53,7 @@ CONSTANT(zolsSubCRev_32sc_Sfs, zolsSubCRev_32sc_ISfs, Cplx32s, ReverseMinus)
     ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { \
         return combine<Op>(pSrc1, pSrc2, pDst, len); \
     } \
-    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len) { return combine<Op>(pSrc, pSrcDst, pSrcDst, len); }
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len) { return name(pSrc, pSrcDst, pSrcDst, len); }
 UNSCALED(zolsAdd_16s, zolsAdd_16s_I, int16_t, Plus)
 UNSCALED(zolsAdd_32u, zolsAdd_32u_I, uint32_t, Plus)
 UNSCALED(zolsSub_16s, zolsSub_16s_I, int16_t, Minus)

@@ -181,7 +181,7 @@ ZolResult divideByComplexConstant(const Cplx16s* src, Cplx16s val, Cplx16s* dst,
         return divide(pSrc1, pSrc2, pDst, len, scaleFactor); \
     } \
     ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { \
-        return divide(pSrc, pSrcDst, pSrcDst, len, scaleFactor); \
+        return name(pSrc, pSrcDst, pSrcDst, len, scaleFactor); \
     }
 DIVIDE(zolsDiv_8u_Sfs, zolsDiv_8u_ISfs, uint8_t, divide)
 DIVIDE(zolsDiv_16u_Sfs, zolsDiv_16u_ISfs, uint16_t, divide)
@@ -198,7 +198,7 @@ ENTRY(ZolResult, zolsDiv_32s16s_Sfs)
         return divideRounded(pSrc1, pSrc2, pDst, len, rndMode, scaleFactor); \
     } \
     ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, RoundMode rndMode, int scaleFactor) { \
-        return divideRounded(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor); \
+        return name(pSrc, pSrcDst, pSrcDst, len, rndMode, scaleFactor); \
     }
 DIVIDE_ROUNDED(zolsDiv_Round_8u_Sfs, zolsDiv_Round_8u_ISfs, uint8_t)
 DIVIDE_ROUNDED(zolsDiv_Round_16u_Sfs, zolsDiv_Round_16u_ISfs, uint16_t)
@@ -209,7 +209,7 @@ DIVIDE_ROUNDED(zolsDiv_Round_16s_Sfs, zolsDiv_Round_16s_ISfs, int16_t)
         return divide(pSrc, val, pDst, len, scaleFactor); \
     } \
     ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { \
-        return divide(pSrcDst, val, pSrcDst, len, scaleFactor); \
+        return name(pSrcDst, val, pSrcDst, len, scaleFactor); \
     }
 DIVIDE_BY_CONSTANT(zolsDivC_8u_Sfs, zolsDivC_8u_ISfs, uint8_t, divideByConstant)
 DIVIDE_BY_CONSTANT(zolsDivC_16u_Sfs, zolsDivC_16u_ISfs, uint16_t, divideByConstant)

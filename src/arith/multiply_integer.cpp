@@ -103,7 +103,7 @@ ZolResult multiplyThroughDouble(const int32_t* a, const int32_t* b, int32_t* dst
         return multiply(pSrc1, pSrc2, pDst, len, scaleFactor); \
     } \
     ENTRY_WITH_CALLS(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { \
-        return multiply(pSrc, pSrcDst, pSrcDst, len, scaleFactor); \
+        return name(pSrc, pSrcDst, pSrcDst, len, scaleFactor); \
     }
 VECTORS(zolsMul_8u_Sfs, zolsMul_8u_ISfs, uint8_t, multiply<16>)
 VECTORS(zolsMul_16u_Sfs, zolsMul_16u_ISfs, uint16_t, multiply<32>)
@@ -117,7 +117,7 @@ VECTORS(zolsMul_32sc_Sfs, zolsMul_32sc_ISfs, Cplx32s, multiply<63>)
         return multiplyConstant<exactBits>(pSrc, val, pDst, len, scaleFactor); \
     } \
     ENTRY_WITH_CALLS(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { \
-        return multiplyConstant<exactBits>(pSrcDst, val, pSrcDst, len, scaleFactor); \
+        return name(pSrcDst, val, pSrcDst, len, scaleFactor); \
     }
 CONSTANT(zolsMulC_8u_Sfs, zolsMulC_8u_ISfs, uint8_t, 16)
 CONSTANT(zolsMulC_16u_Sfs, zolsMulC_16u_ISfs, uint16_t, 32)
@@ -131,7 +131,7 @@ ENTRY_WITH_CALLS(ZolResult, zolsMul_16s)(const int16_t* pSrc1, const int16_t* pS
     return multiply<30>(pSrc1, pSrc2, pDst, len);
 }
 ENTRY_WITH_CALLS(ZolResult, zolsMul_16s_I)(const int16_t* pSrc, int16_t* pSrcDst, int len) {
-    return multiply<30>(pSrc, pSrcDst, pSrcDst, len);
+    return zolsMul_16s(pSrc, pSrcDst, pSrcDst, len);
 }
 ENTRY_WITH_CALLS(ZolResult, zolsMulC_16s_I)(int16_t val, int16_t* pSrcDst, int len) {
     return multiplyConstant<30>(pSrcDst, val, pSrcDst, len);

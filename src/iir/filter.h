@@ -101,7 +101,7 @@ template <class State, class T = typename State::Tap> ZolResult iirGetDelays(con
         return iirFilter(pSrc, pDst, len, pState); \
     } \
     ENTRY_WITH_CALLS(ZolResult, inPlace)(State::Data* pSrcDst, int len, State* pState) { \
-        return iirFilter(pSrcDst, pSrcDst, len, pState); \
+        return name(pSrcDst, pSrcDst, len, pState); \
     }
 #define IIR_FILTER_SCALED(name, inPlace, State) \
     ENTRY_WITH_CALLS(ZolResult, name)(const State::Data* pSrc, State::Data* pDst, int len, State* pState, \
@@ -109,5 +109,5 @@ template <class State, class T = typename State::Tap> ZolResult iirGetDelays(con
         return iirFilter(pSrc, pDst, len, pState, scaleFactor); \
     } \
     ENTRY_WITH_CALLS(ZolResult, inPlace)(State::Data* pSrcDst, int len, State* pState, int scaleFactor) { \
-        return iirFilter(pSrcDst, pSrcDst, len, pState, scaleFactor); \
+        return name(pSrcDst, pSrcDst, len, pState, scaleFactor); \
     }

@@ -104,7 +104,7 @@ ZolResult filterBothWays(const D* src, D* dst, int len, State* state) {
         return filterBothWays(pSrc, pDst, len, pState); \
     } \
     ENTRY_WITH_CALLS(ZolResult, inPlace)(State::Data* pSrcDst, int len, State* pState) { \
-        return filterBothWays(pSrcDst, pSrcDst, len, pState); \
+        return name(pSrcDst, pSrcDst, len, pState); \
     }
 ZERO_PHASE_STATE(zolsIIRIIRGetStateSize_32f, zolsIIRIIRInit_32f, zolsIIRIIRSetDlyLine_32f, zolsIIRIIRGetDlyLine_32f,
                  IIRIIRState_32f)

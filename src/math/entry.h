@@ -8,5 +8,5 @@
         return function(pSrc, pDst, len, scaleFactor); \
     } \
     ENTRY(ZolResult, inPlace)(T* pSrcDst, int len, int scaleFactor) { \
-        return function(pSrcDst, pSrcDst, len, scaleFactor); \
+        return name(pSrcDst, pSrcDst, len, scaleFactor); \
     }

@@ -56,7 +56,7 @@ template <class T> ZolResult shiftRight(const T* src, int val, T* dst, int len) 
     ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len) { \
         return combine(pSrc1, pSrc2, pDst, len, op); \
     } \
-    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len) { return combine(pSrc, pSrcDst, pSrcDst, len, op); }
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len) { return name(pSrc, pSrcDst, pSrcDst, len); }
 COMBINE(zolsAnd_8u, zolsAnd_8u_I, uint8_t, std::bit_and{})
 COMBINE(zolsAnd_16u, zolsAnd_16u_I, uint16_t, std::bit_and{})
 COMBINE(zolsAnd_32u, zolsAnd_32u_I, uint32_t, std::bit_and{})
@@ -71,7 +71,7 @@ COMBINE(zolsXor_32u, zolsXor_32u_I, uint32_t, std::bit_xor{})
     ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len) { \
         return combineConstant(pSrc, val, pDst, len, op); \
     } \
-    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len) { return combineConstant(pSrcDst, val, pSrcDst, len, op); }
+    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len) { return name(pSrcDst, val, pSrcDst, len); }
 COMBINE_CONSTANT(zolsAndC_8u, zolsAndC_8u_I, uint8_t, std::bit_and{})
 COMBINE_CONSTANT(zolsAndC_16u, zolsAndC_16u_I, uint16_t, std::bit_and{})
 COMBINE_CONSTANT(zolsAndC_32u, zolsAndC_32u_I, uint32_t, std::bit_and{})
@@ -84,14 +84,14 @@ COMBINE_CONSTANT(zolsXorC_32u, zolsXorC_32u_I, uint32_t, std::bit_xor{})
 
 #define NOT(name, inPlace, T) \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return invert(pSrc, pDst, len); } \
-    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len) { return invert(pSrcDst, pSrcDst, len); }
+    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len) { return name(pSrcDst, pSrcDst, len); }
 NOT(zolsNot_8u, zolsNot_8u_I, uint8_t)
 NOT(zolsNot_16u, zolsNot_16u_I, uint16_t)
 NOT(zolsNot_32u, zolsNot_32u_I, uint32_t)
 
 #define SHIFT(name, inPlace, T, shift) \
     ENTRY(ZolResult, name)(const T* pSrc, int val, T* pDst, int len) { return shift(pSrc, val, pDst, len); } \
-    ENTRY(ZolResult, inPlace)(int val, T* pSrcDst, int len) { return shift(pSrcDst, val, pSrcDst, len); }
+    ENTRY(ZolResult, inPlace)(int val, T* pSrcDst, int len) { return name(pSrcDst, val, pSrcDst, len); }
 SHIFT(zolsLShiftC_8u, zolsLShiftC_8u_I, uint8_t, shiftLeft)
 SHIFT(zolsLShiftC_16u, zolsLShiftC_16u_I, uint16_t, shiftLeft)
 SHIFT(zolsLShiftC_16s, zolsLShiftC_16s_I, int16_t, shiftLeft)

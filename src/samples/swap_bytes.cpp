@@ -30,7 +30,7 @@ ZolResult swapThreeBytes(const uint8_t* src, uint8_t* dst, int len) {
 
 #define SWAP_BYTES(name, inPlace, T, swap) \
     ENTRY(ZolResult, name)(const T* pSrc, T* pDst, int len) { return swap(pSrc, pDst, len); } \
-    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len) { return swap(pSrcDst, pSrcDst, len); }
+    ENTRY(ZolResult, inPlace)(T* pSrcDst, int len) { return name(pSrcDst, pSrcDst, len); }
 SWAP_BYTES(zolsSwapBytes_16u, zolsSwapBytes_16u_I, uint16_t, swapBytes)
 SWAP_BYTES(zolsSwapBytes_24u, zolsSwapBytes_24u_I, uint8_t, swapThreeBytes)
 SWAP_BYTES(zolsSwapBytes_32u, zolsSwapBytes_32u_I, uint32_t, swapBytes)

@@ -145,7 +145,7 @@ ENTRY(ZolResult, zolsFilterMedianGetBufferSize)(int maskSize, DataType dataType,
     } \
     ENTRY_WITH_CALLS(ZolResult, inPlace)(T* pSrcDst, int len, int maskSize, const T* pDlySrc, T* pDlyDst, \
                                          uint8_t* pBuffer) { \
-        return filter(pSrcDst, pSrcDst, len, maskSize, pDlySrc, pDlyDst, pBuffer); \
+        return name(pSrcDst, pSrcDst, len, maskSize, pDlySrc, pDlyDst, pBuffer); \
     }
 FILTER_MEDIAN(zolsFilterMedian_8u, zolsFilterMedian_8u_I, uint8_t)
 FILTER_MEDIAN(zolsFilterMedian_16s, zolsFilterMedian_16s_I, int16_t)

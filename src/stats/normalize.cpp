@@ -55,7 +55,7 @@ FLOATING(zolsNormalize_64fc, zolsNormalize_64fc_I, Cplx64f)
         return normalize(pSrc, pDst, len, vSub, vDiv, scaleFactor); \
     } \
     ENTRY(ZolResult, inPlace)(T* pSrcDst, int len, T vSub, int vDiv, int scaleFactor) { \
-        return normalize(pSrcDst, pSrcDst, len, vSub, vDiv, scaleFactor); \
+        return name(pSrcDst, pSrcDst, len, vSub, vDiv, scaleFactor); \
     }
 SCALED(zolsNormalize_16s_Sfs, zolsNormalize_16s_ISfs, int16_t)
 SCALED(zolsNormalize_16sc_Sfs, zolsNormalize_16sc_ISfs, Cplx16s)

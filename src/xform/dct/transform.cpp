@@ -75,7 +75,7 @@ ZolResult run(const T* src, T* dst, const P* plan, uint8_t* buffer) {
         return dct::run<inverse>(pSrc, pDst, pPlan, pBuffer);                                         \
     }                                                                                                 \
     ENTRY_WITH_CALLS(ZolResult, inPlace)(T* pSrcDst, const Plan* pPlan, uint8_t* pBuffer) {           \
-        return dct::run<inverse>(pSrcDst, pSrcDst, pPlan, pBuffer);                                   \
+        return name(pSrcDst, pSrcDst, pPlan, pBuffer);                                                \
     }
 DCT(zolsDCTFwd_32f, zolsDCTFwd_32f_I, float, DCTFwdPlan_32f, false)
 DCT(zolsDCTInv_32f, zolsDCTInv_32f_I, float, DCTInvPlan_32f, true)
