@@ -27,10 +27,10 @@ ZolResult addProductConstant(const T* src, T val, T* sums, int len) {
 }
 
 // A 16-bit number and a product of two leave room in 32 bits for the half that rounding adds, but for s = 31.
-struct ProductSum : Wide<int16_t, int32_t> {
-    using Wide::Wide;
+struct ProductSum : Widened<int16_t, int32_t> {
+    using Widened::Widened;
     Vec<int16_t> dividedBy(int s) const {
-        return s < 31 ? narrow<int16_t>(shiftRounded(low.x, s), shiftRounded(high.x, s)) : Wide::dividedBy(s);
+        return s < 31 ? narrow<int16_t>(shiftRounded(low.x, s), shiftRounded(high.x, s)) : Widened::dividedBy(s);
     }
 };
 

@@ -34,7 +34,7 @@ template <class C> requires isComplex<C> struct Divider<C> {
     using T = Part<C>;
     ZolResult warning = zolOk;
 
-    [[gnu::always_inline]] typename Split<C>::Joined operator()(Split<C> d, Split<C> n) {
+    [[gnu::always_inline]] typename Split<C>::Samples operator()(Split<C> d, Split<C> n) {
         Vec<T> square = d.re * d.re + d.im * d.im, re = n.re * d.re + n.im * d.im, im = n.im * d.re - n.re * d.im;
         Split<C> q(re / square, im / square);
         Vec<T> size = abs(re) + abs(im), zero = 0;

@@ -23,7 +23,7 @@ struct TimesComplex {
     }
 
 private:
-    template <class T, class W> static Wide<T, W> parts(Vec<W> re, Vec<W> im) {
+    template <class T, class W> static Widened<T, W> parts(Vec<W> re, Vec<W> im) {
         im = im + (im == std::numeric_limits<W>::min());
         return {interleaveLow(re, im), interleaveHigh(re, im)};
     }

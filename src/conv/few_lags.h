@@ -10,14 +10,14 @@ constexpr int orderForLags(int64_t n) { return orderFor(2 * n) + 1; }
 
 // sum = conj(x) y, or that onto what stands there. sum may be x or y.
 template <bool onto, class C> void multiplyBins(const C* x, const C* y, C* sum, size_t n) {
-    using Joined = typename Split<C>::Joined;
+    using Samples = typename Split<C>::Samples;
     auto product = [](Split<C> a, Split<C> b) -> Split<C> {
         return {a.re * b.re + a.im * b.im, a.re * b.im - a.im * b.re};
     };
     if constexpr (onto)
         eachBlock<Split<C>::N>(
-            n, [=](Split<C> a, Split<C> b, Split<C> c) -> Joined { return c + product(a, b); }, sum, x, y, sum);
-    else eachBlock<Split<C>::N>(n, [=](Split<C> a, Split<C> b) -> Joined { return product(a, b); }, sum, x, y);
+            n, [=](Split<C> a, Split<C> b, Split<C> c) -> Samples { return c + product(a, b); }, sum, x, y, sum);
+    else eachBlock<Split<C>::N>(n, [=](Split<C> a, Split<C> b) -> Samples { return product(a, b); }, sum, x, y);
 }
 
 // The same for spectra as Fft<T> gives them: those of real samples begin with two bins that are real.

@@ -8,17 +8,17 @@
 template <class T> using ComplexOf = std::conditional_t<std::is_same_v<T, float>, Cplx32f, Cplx64f>;
 
 // As many samples as fill a register with their real parts. Loops over blocks convert from and to it:
-//     eachBlock<Split<C>::N>(n, [](Split<C> z) -> typename Split<C>::Joined { return {-z.im, z.re}; }, dst, src);
+//     eachBlock<Split<C>::N>(n, [](Split<C> z) -> typename Split<C>::Samples { return {-z.im, z.re}; }, dst, src);
 template <class C> struct Split {
     static constexpr size_t N = 16 / sizeof(Part<C>);
-    using Joined = Block<C, N>;
+    using Samples = Block<C, N>;
 
     Vec<Part<C>> re, im;
 
     Split() = default;
     Split(Vec<Part<C>> re, Vec<Part<C>> im) : re(re), im(im) {}
-    Split(Joined z) : re(evens(z[0], z[1])), im(odds(z[0], z[1])) {}
-    operator Joined() const { return {interleaveLow(re, im), interleaveHigh(re, im)}; }
+    Split(Samples z) : re(evens(z[0], z[1])), im(odds(z[0], z[1])) {}
+    operator Samples() const { return {interleaveLow(re, im), interleaveHigh(re, im)}; }
 };
 
 template <class C> Split<C> operator+(Split<C> a, Split<C> b) { return {a.re + b.re, a.im + b.im}; }
@@ -37,9 +37,9 @@ template <FloatingComplex C> bool operator==(C a, C b) { return a.re == b.re && 
 template <class C, class Op> Split<C> oneByOne(int which, Split<C> z, Split<C> rest, Op op) {
     if (!which) return rest;
     C in[Split<C>::N], out[Split<C>::N];
-    typename Split<C>::Joined(z).store(in);
-    typename Split<C>::Joined(rest).store(out);
+    typename Split<C>::Samples(z).store(in);
+    typename Split<C>::Samples(rest).store(out);
     for (size_t i = 0; i < Split<C>::N; ++i)
         if (which >> i & 1) out[i] = op(in[i]);
-    return Split<C>::Joined::load(out);
+    return Split<C>::Samples::load(out);
 }

@@ -2,7 +2,8 @@
 // bits: with a = {32767}, b = {32766} and scaleFactor 1, the exact 65533 becomes 32766.5 and, to even, dst = {32766}:
 //     eachScaled<16>(scaleFactor, n, [](Vec<int16_t> x, Vec<int16_t> y) { return Sum(x, y); }, dst, a, b);
 // Each kind of result gives itself saturated or divided by 2^s, s > 0, ties to even: Sum, Difference and product() of
-// lanes; Number, Wide and Halves for what other formulas give. Sum and Difference have a way of their own to be halved.
+// lanes; Number, Widened and Halves for what other formulas give. Sum and Difference have a way of their own to be
+// halved.
 #pragma once
 
 #include "core/copy.h"
@@ -93,9 +94,9 @@ template <class T, bool spare = false> struct Number {
 };
 
 // Lanes of W, on their way back to lanes of T, half as wide.
-template <class T, class W, bool spare = false> struct Wide {
+template <class T, class W, bool spare = false> struct Widened {
     Number<W, spare> low, high;
-    Wide(Vec<W> low, Vec<W> high) : low{low}, high{high} {}
+    Widened(Vec<W> low, Vec<W> high) : low{low}, high{high} {}
     Vec<T> saturated() const {
         if constexpr (std::is_signed_v<W>) return narrow<T>(low.x, high.x);
         else return joined(min(low.x, most), min(high.x, most));
@@ -140,13 +141,14 @@ private:
 
 // a * b.
 inline auto product(Vec<uint8_t> a, Vec<uint8_t> b) {
-    return Wide<uint8_t, uint16_t>(as<uint16_t>(widenLow(a) * widenLow(b)), as<uint16_t>(widenHigh(a) * widenHigh(b)));
+    return Widened<uint8_t, uint16_t>(as<uint16_t>(widenLow(a) * widenLow(b)),
+                                      as<uint16_t>(widenHigh(a) * widenHigh(b)));
 }
 inline auto product(Vec<int16_t> a, Vec<int16_t> b) { return Halves<int16_t>{as<uint16_t>(a * b), productTop(a, b)}; }
 inline auto product(Vec<uint16_t> a, Vec<uint16_t> b) { return Halves<uint16_t>{a * b, productTop(a, b)}; }
 inline auto product(Vec<int32_t> a, Vec<int32_t> b) {
     Vec<int64_t> even = multiplyEven(a, b), odd = multiplyEven(oddToEven(a), oddToEven(b));
-    return Wide<int32_t, int64_t, true>(interleaveLow(even, odd), interleaveHigh(even, odd));
+    return Widened<int32_t, int64_t, true>(interleaveLow(even, odd), interleaveHigh(even, odd));
 }
 inline auto product(Vec<uint16_t> a, Vec<int16_t> b) {
     Vec<uint16_t> c = as<uint16_t>(b);  // too large by 2^16 where b is negative

@@ -67,7 +67,7 @@ inline Vec<double> conjugate(Vec<double> z) { return z ^ Vec<double>(0, -0.); }
 
 // V/2 interleaved points as they lie in memory. `swapped` stands for the same with exchanged parts, which
 // takes place only when they are transposed.
-template <class T, bool swapped> struct Joined {
+template <class T, bool swapped = false> struct Joined {
     using Real = T;
     Vec<T> v;
 

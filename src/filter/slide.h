@@ -63,12 +63,12 @@ template <size_t most, bool onto, size_t bytes, class... A> void rest(size_t reg
 template <class T> constexpr size_t slideAtOnce = 8 * 16 / sizeof(T);
 template <bool onto = false, class Tap, class T, class Position>
 void slide(const Tap* taps, size_t count, Position position, const T* x, T* y, size_t n) {
-    constexpr size_t each = 16 / sizeof(T), tile = slideAtOnce<T> / each;
-    for (; n >= tile * each; n -= tile * each, x += tile * each, y += tile * each)
-        slides::tile<onto, 16>(std::make_index_sequence<tile>(), taps, count, position, x, y, (tile - 1) * each);
-    if (n >= each) {
-        slides::rest<tile, onto, 16>((n + each - 1) / each, taps, count, position, x, y, n - each);
-    } else if constexpr (each > 1) {
-        if (n) slides::rest<each - 1, onto, sizeof(T)>(n, taps, count, position, x, y, n - 1);
+    constexpr size_t lanes = 16 / sizeof(T), tile = slideAtOnce<T> / lanes;
+    for (; n >= tile * lanes; n -= tile * lanes, x += tile * lanes, y += tile * lanes)
+        slides::tile<onto, 16>(std::make_index_sequence<tile>(), taps, count, position, x, y, (tile - 1) * lanes);
+    if (n >= lanes) {
+        slides::rest<tile, onto, 16>((n + lanes - 1) / lanes, taps, count, position, x, y, n - lanes);
+    } else if constexpr (lanes > 1) {
+        if (n) slides::rest<lanes - 1, onto, sizeof(T)>(n, taps, count, position, x, y, n - 1);
     }
 }

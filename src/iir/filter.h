@@ -35,13 +35,13 @@ void iirRun(State& state, const D* src, D* dst, size_t n, int scaleFactor = 0) {
     } else {
         if constexpr (std::is_same_v<D, float>)
             if (state.method == IirMethod::groups) return state.groups.run(src, dst, n);
-        constexpr size_t each = isComplex<D> ? 2 : 1;
+        constexpr size_t perSample = isComplex<D> ? 2 : 1;
         const auto factor = std::is_integral_v<Part<D>> ? iirFactor<Part<T>>(scaleFactor) : 1;
         for (size_t part; n; src += part, dst += part, n -= part) {
             part = std::min(n, iirBlock);
-            iirRead(parts(src), parts(state.work), each * part);
+            iirRead(parts(src), parts(state.work), perSample * part);
             state.run(state.work, state.work, part);
-            iirWrite(parts(state.work), parts(dst), each * part, factor);
+            iirWrite(parts(state.work), parts(dst), perSample * part, factor);
         }
     }
 }

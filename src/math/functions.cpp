@@ -29,7 +29,7 @@ template <class T> ZolResult square(const T* src, T* dst, int len) {
 }
 template <class C> ZolResult complexSquare(const C* src, C* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachBlock<Split<C>::N, 4>(size_t(len), [](Split<C> z) -> typename Split<C>::Joined {
+    eachBlock<Split<C>::N, 4>(size_t(len), [](Split<C> z) -> typename Split<C>::Samples {
         auto product = z.re * z.im;
         return Split<C>(z.re * z.re - z.im * z.im, product + product);
     }, dst, src);
@@ -94,7 +94,7 @@ ZolResult squareRoot(const double* src, double* dst, int len) {
 template <class C> struct ComplexRoot {
     using T = Part<C>;
 
-    typename Split<C>::Joined operator()(Split<C> z) const {
+    typename Split<C>::Samples operator()(Split<C> z) const {
         constexpr T least = sizeof(T) == 4 ? T(0x1p-100) : T(0x1p-900);  // of squares that have lost nothing
         Vec<T> a = abs(z.re), b = abs(z.im), squares = a * a + b * b;
         Vec<T> larger = sqrt((a + sqrt(squares)) * T(0.5)), smaller = b / max(larger + larger, least);

@@ -156,9 +156,9 @@ private:
 
     // The taps of samples that follow each other, the first so far behind an output. Writes up to three more.
     void form(double distance, size_t n, Wide* row) const {
-        const double each = slower * perSample;
-        const Vec<double> step(4 * each), most(end);
-        Vec<double> a = Vec<double>(distance, distance + 1) * Vec<double>(each), b = a + Vec<double>(2 * each);
+        const double perTap = slower * perSample;
+        const Vec<double> step(4 * perTap), most(end);
+        Vec<double> a = Vec<double>(distance, distance + 1) * Vec<double>(perTap), b = a + Vec<double>(2 * perTap);
         for (size_t k = 0; k < n; k += 4, a = a + step, b = b + step) {
             const Vec<double> p = min(abs(a), most), q = min(abs(b), most);
             const Vec<int32_t> j = truncate(p, q);

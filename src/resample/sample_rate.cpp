@@ -15,9 +15,9 @@ template <class T> void copyOne(const T* from, T* to) { std::memcpy(static_cast<
 
 // By 2, pairs of samples are what complex samples are to their parts.
 template <size_t bytes> struct ByTwo;
-template <> struct ByTwo<2> { using Sample = int16_t; using Pair = Cplx16s; };
-template <> struct ByTwo<4> { using Sample = float; using Pair = Cplx32f; };
-template <> struct ByTwo<8> { using Sample = double; using Pair = Cplx64f; };
+template <> struct ByTwo<2> { using Sample = int16_t; using Complex = Cplx16s; };
+template <> struct ByTwo<4> { using Sample = float; using Complex = Cplx32f; };
+template <> struct ByTwo<8> { using Sample = double; using Complex = Cplx64f; };
 
 template <class T> ZolResult up(const T* src, int len, T* dst, int* dstLen, int factor, const int* phase) {
     if (ZolResult bad = check(src, dst, dstLen, len, factor, phase)) return bad;
@@ -28,13 +28,13 @@ template <class T> ZolResult up(const T* src, int len, T* dst, int* dstLen, int 
     if constexpr (sizeof(T) < 16)
         if (step == 2) {
             using Sample = typename ByTwo<sizeof(T)>::Sample;
-            using Pair = typename ByTwo<sizeof(T)>::Pair;
+            using Complex = typename ByTwo<sizeof(T)>::Complex;
             constexpr size_t N = 16 / sizeof(T);
             auto spread = [at](const Block<Sample, N>& x) {
                 Vec<Sample> none(Sample(0)), first = at ? none : x.v[0], second = at ? x.v[0] : none;
-                return Block<Pair, N>{interleaveLow(first, second), interleaveHigh(first, second)};
+                return Block<Complex, N>{interleaveLow(first, second), interleaveHigh(first, second)};
             };
-            eachBlock<N>(n, spread, reinterpret_cast<Pair*>(dst), reinterpret_cast<const Sample*>(src));
+            eachBlock<N>(n, spread, reinterpret_cast<Complex*>(dst), reinterpret_cast<const Sample*>(src));
             return zolOk;
         }
     // In parts whose zeros are still in the first-level cache when the samples come.
@@ -57,12 +57,12 @@ template <class T> ZolResult down(const T* src, int len, T* dst, int* dstLen, in
     if constexpr (sizeof(T) < 16)
         if (step == 2 && n >= 2) {
             using Sample = typename ByTwo<sizeof(T)>::Sample;
-            using Pair = typename ByTwo<sizeof(T)>::Pair;
+            using Complex = typename ByTwo<sizeof(T)>::Complex;
             constexpr size_t N = 16 / sizeof(T);
-            auto take = [at](const Block<Pair, N>& x) {
+            auto take = [at](const Block<Complex, N>& x) {
                 return Block<Sample, N>{at ? odds(x.v[0], x.v[1]) : evens(x.v[0], x.v[1])};
             };
-            eachBlock<N>(k = n / 2, take, reinterpret_cast<Sample*>(dst), reinterpret_cast<const Pair*>(src));
+            eachBlock<N>(k = n / 2, take, reinterpret_cast<Sample*>(dst), reinterpret_cast<const Complex*>(src));
         }
     for (; k < count; ++k) copyOne(src + at + k * step, dst + k);
     return zolOk;

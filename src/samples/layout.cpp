@@ -50,12 +50,12 @@ template <class C> ZolResult join(const Part<C>* re, const Part<C>* im, C* dst, 
     if (ZolResult bad = firstError(pointers(dst), length(len), require(re || im, zolErrNullPointer))) return bad;
     constexpr size_t N = Split<C>::N;
     using Parts = Block<Part<C>, N>;
-    using Joined = Block<C, N>;
+    using Samples = Block<C, N>;
     const Vec<Part<C>> none(0);
     size_t n = size_t(len);
-    if (!im) eachBlock<N>(n, [=](Parts r) -> Joined { return Split<C>(r[0], none); }, dst, re);
-    else if (!re) eachBlock<N>(n, [=](Parts i) -> Joined { return Split<C>(none, i[0]); }, dst, im);
-    else eachBlock<N, 2>(n, [](Parts r, Parts i) -> Joined { return Split<C>(held(r[0]), held(i[0])); }, dst, re, im);
+    if (!im) eachBlock<N>(n, [=](Parts r) -> Samples { return Split<C>(r[0], none); }, dst, re);
+    else if (!re) eachBlock<N>(n, [=](Parts i) -> Samples { return Split<C>(none, i[0]); }, dst, im);
+    else eachBlock<N, 2>(n, [](Parts r, Parts i) -> Samples { return Split<C>(held(r[0]), held(i[0])); }, dst, re, im);
     return zolOk;
 }
 

@@ -59,7 +59,7 @@ template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C
         Vec<T> factor = one / divisor;
         return Split<C>(z.re * factor, (Vec<T>(0) - z.im) * factor);  // 0 stays positive
     };
-    auto op = [&](Split<C> z) -> typename Split<C>::Joined {
+    auto op = [&](Split<C> z) -> typename Split<C>::Samples {
         Vec<T> square = z.re * z.re + z.im * z.im;
         if (all((lowest <= square) & (square <= most))) [[likely]] return inverse(z, square);
         Split<C> result = inverse(z, select(square < levelSquare, l * sqrt(square), square));

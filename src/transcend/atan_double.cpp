@@ -8,8 +8,8 @@ using V = Vec<double>;
 
 // b is the nearest multiple of 1/4. Far out, from 7.875 on, it is infinite: the tangent of the rest is -1 / |x|.
 struct Nearest {
-    static constexpr auto angles = tabulate<32>([](int k) { return Pair<double>(atan(Wide(k) / 4)); });
-    static constexpr Pair<double> halfPi{atan(Wide(1)) * 2};
+    static constexpr auto angles = tabulate<32>([](int k) { return Pair<double>(atan(Float128(k) / 4)); });
+    static constexpr Pair<double> halfPi{atan(Float128(1)) * 2};
 
     V a, b, above;  // |x|, and the dividend of the tangent
     Vec<int64_t> far;

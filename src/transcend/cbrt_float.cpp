@@ -8,7 +8,7 @@ namespace {
 
 // Row 32 (k + 1) + j belongs to interval j of 32. Subnormal numbers ask for the first rows, in vain.
 constexpr double middle(int row) { return 1 + (row % 32 + 0.5) / 32; }
-constexpr Wide cubeRoot(int row) { return root(Wide(middle(row)) * (row < 64 ? 1 : row < 96 ? 2 : 4), 3); }
+constexpr Float128 cubeRoot(int row) { return root(Float128(middle(row)) * (row < 64 ? 1 : row < 96 ? 2 : 4), 3); }
 
 constexpr auto inversesAndRoots = tabulate<128>([](int row) {
     return Pair<float>(float(1 / middle(row)), truncated<float>(cubeRoot(row)));

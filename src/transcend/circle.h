@@ -8,7 +8,7 @@
 #include <iterator>
 
 #include "core/vec.h"
-#include "transcend/wide.h"
+#include "transcend/float128.h"
 
 namespace circle {
 
@@ -26,23 +26,23 @@ inline constexpr uint64_t turnsPerRadian[] = {
 struct Row { double cosineRest, cosineHead, sine, sineRest; };
 
 // sin(k pi/256), from the series for the first quarter of the circle.
-constexpr Wide sine(int k) {
+constexpr Float128 sine(int k) {
     k &= 511;
     if (k > 256) return -sine(k - 256);
     if (k > 128) return sine(256 - k);
-    Wide digits = 0;
+    Float128 digits = 0;
     for (int i = 16; i < 19; ++i) digits = (digits + turnsPerRadian[i]) / 0x1p64;
-    Wide x = k / (512 * digits), sum = 0;
+    Float128 x = k / (512 * digits), sum = 0;
     for (int n = 35; n > 1; n -= 2) sum = (1 - sum) * x * x / (n * (n - 1));
     return x * (1 - sum);
 }
 
-constexpr double firstBits(Wide x, int bits) {
+constexpr double firstBits(Float128 x, int bits) {
     return std::bit_cast<double>(std::bit_cast<uint64_t>(double(x)) >> (53 - bits) << (53 - bits));
 }
 
 alignas(64) inline constexpr auto rows = tabulate<512>([](int k) {
-    Wide sin = sine(k), cos = sine(k + 128);
+    Float128 sin = sine(k), cos = sine(k + 128);
     double head = firstBits(cos * 4 / 3, 1);
     return Row{double(cos - head), head, double(sin), firstBits(sin - double(sin), 24)};
 });

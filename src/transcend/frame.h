@@ -31,7 +31,7 @@
 #include "core/scalar.h"
 #include "core/vec.h"
 #include "transcend/vector_math.h"
-#include "transcend/wide.h"
+#include "transcend/float128.h"
 
 namespace frame {
 

@@ -31,7 +31,7 @@ template <int steps> struct Reduced {
 };
 
 // The nearest double to x, and what it lacks, in parts of it.
-constexpr Pair<double> relativePair(Wide x) { return {double(x), double((x - double(x)) / double(x))}; }
+constexpr Pair<double> relativePair(Float128 x) { return {double(x), double((x - double(x)) / double(x))}; }
 
 // 2^(j / steps) / 2.
 constexpr double halfPower(int j, int steps) { return double(exp(ln2 * j / steps) / 2); }

@@ -17,7 +17,7 @@ struct Interval { double inverse, off, hi, lo; };
 constexpr auto intervals = tabulate<128>([](int i) {
     double c = std::bit_cast<double>(firstMantissa + i * interval + interval / 2);
     double inverse = c == 1 ? 1 : int(256 / c + 0.5) / 256.0, off = c * inverse - 1;
-    Wide value = Wide(off) - log(Wide(inverse));
+    Float128 value = Float128(off) - log(Float128(inverse));
     double hi = (double(value) + 0x1.8p12) - 0x1.8p12;  // so few bits that its sum with k ln 2 is exact
     return Interval{inverse, off, hi, double(value - hi)};
 });
@@ -42,7 +42,7 @@ struct InverseAndLn { double inverse, ln; };
 
 constexpr auto inversesAndLns = tabulate<513>([](int i) {
     double inverse = double(int64_t(0x1p32 / (512 + i) + 0.5)) * 0x1p-23;
-    return InverseAndLn{inverse, -double(log(Wide(i < 256 ? inverse : 2 * inverse)))};
+    return InverseAndLn{inverse, -double(log(Float128(i < 256 ? inverse : 2 * inverse)))};
 });
 
 // Up to 1.7e7 units off, next to 1 up to 2.9e9.

@@ -14,16 +14,16 @@ constexpr double log2e = 0x1.715474p0;  // its first 23 bits
 // Row j, for m next to 1 + j/1024: a number of 23 bits near log2e / m, and the rest of log2 m.
 struct Log2Row { double inverse, hi, lo; };
 constexpr auto log2Rows = tabulate<1025>([](int j) {
-    Wide exact = log2e * 1024.0Q / (1024 + j), unit = exact < 1 ? 0x1p-23Q : 0x1p-22Q;
+    Float128 exact = log2e * 1024.0Q / (1024 + j), unit = exact < 1 ? 0x1p-23Q : 0x1p-22Q;
     double inverse = double(int64_t(exact / unit + 0.5Q) * unit);
-    Wide value = -log(inverse / Wide(log2e)) / ln2 - (j < 512 ? 0 : 1);
+    Float128 value = -log(inverse / Float128(log2e)) / ln2 - (j < 512 ? 0 : 1);
     double hi = std::bit_cast<double>(std::bit_cast<int64_t>(double(value)) & (int64_t(-1) << 32));
     return Log2Row{inverse, hi, double(value - hi)};
 });
 
 // 2^(j / 128).
 constexpr auto powersOfTwo = tabulate<128>([](int j) {
-    Wide value = exp(ln2 * j / 128);
+    Float128 value = exp(ln2 * j / 128);
     return Pair<double>(double(value), truncated<double>(value - double(value)));
 });
 
@@ -99,7 +99,7 @@ struct PowLA : Pow {
 // Entry i belongs to the whole number r = 512 + i, the nearest to 1024/m.
 constexpr auto lnOfInverses = tabulate<513>([](int i) {
     int r = 512 + i;
-    return i == 0 ? -0.0 : -double(log(Wide(r) / (r > 724 ? 1024 : 512)));
+    return i == 0 ? -0.0 : -double(log(Float128(r) / (r > 724 ? 1024 : 512)));
 });
 // A little too small, so that the line to the next entry is as far above the curve as below it. One
 // entry is a unit above this rule; results rely on it.

@@ -58,7 +58,7 @@ template <class T> size_t tableSize(const Passes<T>& passes) {
 }
 
 template <class T> void fillTable(const Passes<T>& passes, Roots<T> root) {
-    constexpr size_t held = pairLength<T>;
+    constexpr size_t held = joinedLength<T>;
     T* at = passes.tables;
     size_t s = 1, n = size_t(passes.n);
     for (int i = 0; i < passes.count; s *= passes.radix[i++]) {

@@ -57,7 +57,7 @@ template <class T> struct Roots {
 };
 
 template <class T> size_t twiddlesOf(int r, size_t s) {  // in elements
-    constexpr size_t held = pairLength<T>;
+    constexpr size_t held = joinedLength<T>;
     return s > 1 ? 2 * size_t(r - 1) * ((s + held - 1) & -held) : 0;
 }
 template <class T> size_t tableSize(const Passes<T>& passes);  // in elements

@@ -128,7 +128,7 @@ template <class T> T* Convolution<T>::transformed(bool inverse, T* z, T* other) 
     return z;
 }
 template <class T> void Convolution<T>::filter(T* z) const {
-    constexpr size_t held = pairLength<T>;
+    constexpr size_t held = joinedLength<T>;
     for (size_t i = 0; i < size_t(length); i += held)  // an even number of points
         times(Vec<T>::load(z + 2 * i), Vec<T>::load(response + 2 * i)).store(z + 2 * i);
 }

@@ -52,7 +52,7 @@ private:
 
     // dst = src·chirp, with exchanged parts of src or of the product.
     template <bool before, bool after, class From, class To> void products(From src, To dst) const {
-        constexpr size_t held = pairLength<T>;
+        constexpr size_t held = joinedLength<T>;
         for (size_t i = 0, step = size_t(n - 1) % held + 1; i < size_t(n); i += step, step = held) {
             Vec<T> z = (src + ptrdiff_t(i)).loadJoined();
             z = times(before ? swapPairs(z) : z, chirpAt(i).loadJoined());

@@ -10,7 +10,7 @@ namespace dft {
 // One transform of n points, straight on. In place too: butterflies load everything before they store. `reversed` ones
 // take point -i for point i: that makes a forward transform an inverse one.
 template <int n, bool reversed, class From, class To> FLATTEN void wholeTransform(From from, To to) {
-    using P = Pair<typename From::T>;
+    using P = Joined<typename From::T>;
     butterfly<n>([&](int j) { return P{loadPoint(from + (reversed ? (n - j) % n : j))}; },
                  [&](int k, P z) { storePoint(to + k, z.v); });
 }
@@ -18,8 +18,8 @@ template <int n, bool reversed, class From, class To> FLATTEN void wholeTransfor
 // Column c, every (n/r)-th point from c on, becomes points r·c to r·c + r - 1.
 template <int r, bool reversed, class From, class To> FLATTEN void firstPass(From from, To to, size_t n) {
     using T = typename From::T;
-    using P = Pair<T>;
-    constexpr size_t held = pairLength<T>;
+    using P = Joined<T>;
+    constexpr size_t held = joinedLength<T>;
     size_t columns = n / r, distance = (reversed ? -1 : 1) * columns * from.bytes;
     From first = from;
     if (reversed) from = from + ptrdiff_t(n - (held - 1));
@@ -49,8 +49,8 @@ template <int r, bool reversed, class From, class To> FLATTEN void firstPass(Fro
 // Joins r columns of s transformed points each to one.
 template <int r, class From, class To, class T>
 FLATTEN void laterPass(From from, To to, size_t n, size_t s, const T* twiddles) {
-    using P = Pair<T>;
-    constexpr size_t held = pairLength<T>;
+    using P = Joined<T>;
+    constexpr size_t held = joinedLength<T>;
     size_t in = n / r * from.bytes, out = s * to.bytes;
     const T* end = twiddles + 2 * (r - 1) * ((s + held - 1) & -held);
     for (size_t done = 0; done < n; done += r * s) {

@@ -6,8 +6,7 @@
 
 namespace dft {
 
-template <class T> using Pair = Joined<T, false>;  // one double or two float points
-template <class T> inline constexpr size_t pairLength = Vec<T>::lanes / 2;
+template <class T> inline constexpr size_t joinedLength = Vec<T>::lanes / 2;  // one double or two float points
 
 // Written times a factor.
 template <class Place> struct Scaled {

@@ -41,7 +41,7 @@ inline Vec<float> times(Vec<float> z, const float* w) {
 // same point; then store(k, l, z) gets two results at a time.
 template <bool alone, class T, class Load, class Store>
 FLATTEN void primeButterfly(int p, const T* table, Load load, Store store) {
-    using P = Pair<T>;
+    using P = Joined<T>;
     constexpr int groups = 2, pair = alone && sizeof(T) == 4 ? 2 : 1;
     auto powers = reinterpret_cast<const uint8_t*>(table + 2 * powersOf(p));
     int h = p / 2;
@@ -77,20 +77,21 @@ FLATTEN void primeButterfly(int p, const T* table, Load load, Store store) {
 // p points from load(j), each in a register of its own, to store(k, z).
 template <class T, class Load, class Store> void wholePrime(int p, const T* table, Load load, Store store) {
     if constexpr (sizeof(T) == 8) {
-        primeButterfly<true>(p, table, [&](int j) { return Pair<T>{load(j)}; }, [&](int k, Pair<T> z) { store(k, z.v); });
+        primeButterfly<true>(p, table, [&](int j) { return Joined<T>{load(j)}; },
+                             [&](int k, Joined<T> z) { store(k, z.v); });
     } else {
         primeButterfly<true>(p, table, [&](int j) {
             Vec<T> z = load(j);
-            return Pair<T>{lowHalves(z, z)};
-        }, [&](int k, int l, Pair<T> z) { store(k, z.v), store(l, upper(z.v)); });
+            return Joined<T>{lowHalves(z, z)};
+        }, [&](int k, int l, Joined<T> z) { store(k, z.v), store(l, upper(z.v)); });
     }
 }
 
 // As first pass (s = 1) or as a later one.
 template <bool reversed, class From, class To, class T>
 void primePass(int p, From from, To to, size_t n, size_t s, const T* twiddles, const T* table) {
-    using P = Pair<T>;
-    constexpr size_t held = pairLength<T>;
+    using P = Joined<T>;
+    constexpr size_t held = joinedLength<T>;
     size_t columns = n / size_t(p), group = s == 1 ? columns : s;
     for (size_t done = 0; done < columns; done += group, to = to + ptrdiff_t(size_t(p) * group)) {
         const T* w = twiddles;

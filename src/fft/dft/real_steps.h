@@ -40,7 +40,7 @@ template <int r> inline constexpr int largestRows<std::integral_constant<int, r>
 
 template <class R, class T>
 FLATTEN void rowsOfReals(R r, const T* table, const T* src, T* rows, size_t m, const T* w) {
-    using P = Pair<T>;
+    using P = Joined<T>;
     constexpr size_t V = Vec<T>::lanes;
     size_t in = m * sizeof(T), out = 2 * m * sizeof(T);
     for (size_t c = 0, step = (m - 1) % V + 1; c < m; c += step, src += step, rows += 2 * step, step = V) {
@@ -61,7 +61,7 @@ FLATTEN void rowsOfReals(R r, const T* table, const T* src, T* rows, size_t m, c
 // Back: rows hold conjugated points; the result is half as large as it should be.
 template <class R, class T>
 FLATTEN void realsOfRows(R r, const T* table, const T* rows, T* dst, size_t m, const T* w, T factor) {
-    using P = Pair<T>;
+    using P = Joined<T>;
     constexpr size_t V = Vec<T>::lanes;
     size_t in = 2 * m * sizeof(T), out = m * sizeof(T);
     Vec<T> twice = 2 * factor;

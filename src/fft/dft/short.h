@@ -40,14 +40,14 @@ FLATTEN void fewPoints(Interleaved<const T> from, Interleaved<T> to, T factor) {
     else butterfly<n>(load, store, OfPoints());
 }
 template <int n, bool scaled, class T> FLATTEN void fewParts(TwoArrays<const T> from, TwoArrays<T> to, T factor) {
-    using P = Pair<T>;
+    using P = Joined<T>;
     butterfly<n>([&](int j) { return P{loadPoint(from + j)}; }, [&](int k, P z) { storePoint(to + k, z.v); },
                  OfParts<T, scaled>(factor));
 }
 
 // --- Real data, up to 30: complex butterflies, of which the compiler drops what isn't used.
 template <int n, bool scaled, class T> FLATTEN void fewReals(const T* src, T* dst, const PackedSpectrum& at, T factor) {
-    using P = Pair<T>;
+    using P = Joined<T>;
     T *pairs = dst + at.firstPair, *half = dst + at.half;
     butterfly<n>([&](int j) { return P{realPoint(src + j)}; }, [&](int k, P z) {
         if (n == 9 && (k == 2 || k == 7)) {  // the regular order for this bin is that of its conjugate
@@ -62,7 +62,7 @@ template <int n, bool scaled, class T> FLATTEN void fewReals(const T* src, T* ds
     }, OfParts<T, scaled>(factor));
 }
 template <int n, bool scaled, class T> FLATTEN void fewBins(const T* src, T* dst, const PackedSpectrum& at, T factor) {
-    using P = Pair<T>;
+    using P = Joined<T>;
     const T *pairs = src + at.firstPair, *half = src + at.half;
     butterfly<n>([&](int j) {
         if (j == 0) return P{realPoint(src)};

@@ -43,10 +43,10 @@ template <class T> FLATTEN void pointsToSamples(const T* z, T* x, size_t n) {
 // A register of bins k, k + 1 …
 template <class T> using Bins = Split<ComplexOf<T>>;
 template <class T> Bins<T> load(const T* z) {
-    return Bins<T>::Joined::load(reinterpret_cast<const ComplexOf<T>*>(z));
+    return Bins<T>::Samples::load(reinterpret_cast<const ComplexOf<T>*>(z));
 }
 template <class T> void store(Bins<T> bins, T* z) {
-    typename Bins<T>::Joined(bins).store(reinterpret_cast<ComplexOf<T>*>(z));
+    typename Bins<T>::Samples(bins).store(reinterpret_cast<ComplexOf<T>*>(z));
 }
 template <class C> Split<C> timesConjugate(Split<C> a, Split<C> b) {
     return {a.re * b.re + a.im * b.im, a.im * b.re - a.re * b.im};

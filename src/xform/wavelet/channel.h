@@ -61,17 +61,17 @@ template <size_t branches> struct Channel {
     bool isSound() const { return branch[0].taps && line.room && line.begin <= line.keep + line.more; }
 
     static Channel* build(Memory& memory, Taps taps) {
-        constexpr ptrdiff_t each = branches;
+        constexpr ptrdiff_t step = branches;
         const ptrdiff_t n = taps.count, offset = branches == 2 && taps.offset < 0 ? 1 : taps.offset;
         Channel* c = memory.take<Channel>(1);
-        for (ptrdiff_t r = 0; r < each; ++r) {
-            const ptrdiff_t first = (r + offset) % each, count = (n - first + each - 1) / each;
+        for (ptrdiff_t r = 0; r < step; ++r) {
+            const ptrdiff_t first = (r + offset) % step, count = (n - first + step - 1) / step;
             float* own = memory.take<float>(uint64_t(count));
-            for (ptrdiff_t j = 0; j < count; ++j) own[j] = anywhere(taps.values)[first + each * (count - 1 - j)];
-            c->branch[r] = {own, size_t(count), count - 1 + (offset + first - r) / each};
+            for (ptrdiff_t j = 0; j < count; ++j) own[j] = anywhere(taps.values)[first + step * (count - 1 - j)];
+            c->branch[r] = {own, size_t(count), count - 1 + (offset + first - r) / step};
         }
-        const size_t keep = size_t(std::max<ptrdiff_t>(0, (n + offset - 1) / each));
-        const size_t more = size_t((n - 1) / each) + 3 * (2 / branches);  // for the last output that begins in the
+        const size_t keep = size_t(std::max<ptrdiff_t>(0, (n + offset - 1) / step));
+        const size_t more = size_t((n - 1) / step) + 3 * (2 / branches);  // for the last output that begins in the
                                                                           // line, and three in the same register
         c->line = {memory.take<float>(2 * keep + more), keep, more};
         zero(c->line.samples(), keep);
