@@ -16,23 +16,31 @@ template <class Tap, class T> struct Needs {
 
     Needs(int64_t taps, int64_t up, int64_t down) {
         constexpr int64_t sample = sizeof(T), tap = sizeof(Tap);
-        const int64_t row = (taps + up - 1) / up, span = roundedUp(3 * down + taps, up),
-                      slots = isComplex<Tap> ? std::max(up * roundedUp(row, 2), span) : span;
         const bool packed = !isComplex<T> && hasManyTaps(taps, up, down);
-        const int64_t staged = 4 * down * ((packed ? span / up : row) / (4 * down) + 1) + 1 +
-                               down * (roundedUp((row + down - 1) / down, 4) - (row + down - 1) / down);
-        int64_t state = roundedUp(tap * taps, 16) + (isComplex<Tap> ? 8 : 4) * sample * slots +
-                        roundedUp(sample * (row + staged + 1), 16);
+        const int64_t row = (taps + up - 1) / up, span = roundedUp(3 * down + taps, up);  // taps of an output, of four
+
+        // Samples that a line holds: those of a row, and those that follow.
+        const int64_t ofStream = (row + down - 1) / down, missing = roundedUp(ofStream, 4) - ofStream;
+        const int64_t following = 4 * down * ((packed ? span / up : row) / (4 * down) + 1) + 1 + down * missing;
+        const int64_t line = row + following + 1;
+
+        const int64_t slots = isComplex<Tap> ? std::max(up * roundedUp(row, 2), span) : span;
+        const int64_t table = (isComplex<Tap> ? 8 : 4) * sample * slots;  // of the taps, as outputs take them
+        int64_t places, work, head;
         if (packed) {
-            state += roundedUp(4 * up + 4, 16) + sample * std::max<int64_t>(4 * span, 4096) + 176;
+            places = roundedUp(4 * up + 4, 16), work = sample * std::max<int64_t>(4 * span, 4096), head = 176;
         } else {
-            state += 16 * up + 16 + std::max(32 * slots, 4096 * sample);
-            if constexpr (isComplex<T> && !isComplex<Tap>)
-                state += 240 + std::max(16 * up * roundedUp(2 * row, 16), up == 2 && down == 1 ? 64 * row + 192 : 0);
-            else state += sizeof(Part<T>) == 4 ? 160 : isComplex<T> ? 175 : 191;
+            places = 16 * up + 16, work = std::max(32 * slots, 4096 * sample);
+            if constexpr (isComplex<T> && !isComplex<Tap>) {
+                work += std::max(16 * up * roundedUp(2 * row, 16), up == 2 && down == 1 ? 64 * row + 192 : 0);
+                head = 240;
+            } else {
+                head = sizeof(Part<T>) == 4 ? 160 : isComplex<T> ? 175 : 191;
+            }
         }
+        const int64_t state = head + roundedUp(tap * taps, 16) + table + places + work + roundedUp(sample * line, 16);
         plan = roundedUp(state, 64) + roundedUp(tap * taps, 64) + 191;
-        buffer = roundedUp(32 * row, 128) + roundedUp(16 * (staged + row + 1), 64) + 65599;
+        buffer = roundedUp(32 * row, 128) + roundedUp(16 * line, 64) + 65599;
     }
     ZolResult check() const { return require(plan <= INT32_MAX && buffer <= INT32_MAX, zolErrStateTooLarge); }
 

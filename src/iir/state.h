@@ -119,7 +119,46 @@ template <FloatingComplex C> C quotient(C x, C a) {  // in a wider type, where s
     return {Part<C>((x.re * re + x.im * im) / square), Part<C>((x.im * re - x.re * im) / square)};
 }
 
-// Decides everything before it writes. Taps are divided by their a0.
+// What filters is built from taps that are divided by their a0, those of outputs negated. Of any order:
+template <class State>
+void iirBuild(State& state, const typename State::Tap* taps, size_t order, Memory& memory) {
+    using Wide = typename State::Wide;
+    auto tap = anywhere(taps);
+    auto b = [=](size_t i) { return quotient(converted<Wide>(tap[i]), converted<Wide>(tap[order + 1])); };
+    auto a = [=](size_t i) { return -b(order + 1 + i); };
+    if constexpr (State::inGroups > 0)
+        if (order <= State::inGroups) {
+            state.groups = order == 1 ? Groups(1, b(0), b(1), 0, a(1), 0) : Groups(2, b(0), b(1), b(2), a(1), a(2));
+            state.method = IirMethod::groups;
+            return;
+        }
+    auto& r = state.recursion = Recursion<Wide>::in(memory, order);
+    r.clear();
+    for (size_t i = 0; i <= order; ++i) r.b[i] = b(i), r.a[i] = a(i);
+    state.method = IirMethod::recursion;
+}
+// Sections, of either form:
+template <class Section, class T> Section* iirSections(const T* taps, size_t n, Memory& memory) {
+    auto tap = anywhere(taps);
+    Section* const sections = memory.take<Section>(n);
+    for (size_t i = 0; i < n; ++i) {
+        auto weight = [=](size_t k) { return quotient<T>(tap[6 * i + k], tap[6 * i + 3]); };
+        sections[i] = {weight(0), weight(1), weight(2), -weight(4), -weight(5)};
+    }
+    return sections;
+}
+
+template <class T> bool iirCanDivide(const T* taps, size_t n, IirForm form) {
+    auto tap = anywhere(taps);
+    const T none{};
+    if (form == IirForm::anyOrder) return tap[n + 1] != none;
+    const bool needsB0 = form == IirForm::sections || std::is_same_v<T, double>;
+    for (size_t i = 0; i < n; ++i)
+        if (tap[6 * i + 3] == none || (needsB0 && tap[6 * i] == none)) return false;
+    return true;
+}
+
+// Decides everything before it writes.
 template <class State>
 ZolResult iirInit(State** address, const typename State::Tap* taps, int count, const typename State::Tap* delays,
                   uint8_t* buffer, IirForm form) {
@@ -127,56 +166,26 @@ ZolResult iirInit(State** address, const typename State::Tap* taps, int count, c
     if (ZolResult bad = firstError(pointers(taps, address, buffer), require(count >= 1, zolErrBadFilterOrder),
                                    require(iirBytes<State>(form, count) <= INT32_MAX, zolErrStateTooLarge))) return bad;
     const size_t n = size_t(count);
-    const T none{};
-    auto tap = anywhere(taps);
-    if (form == IirForm::anyOrder) {
-        if (tap[n + 1] == none) return zolErrZeroDivisor;
-    } else {
-        const bool needsB0 = form == IirForm::sections || std::is_same_v<T, double>;
-        for (size_t i = 0; i < n; ++i)
-            if (tap[6 * i + 3] == none || (needsB0 && tap[6 * i] == none)) return zolErrZeroDivisor;
-    }
+    if (!iirCanDivide(taps, n, form)) return zolErrZeroDivisor;
 
     Memory memory(buffer, 32);
     State& state = *memory.take<State>(1);
     state = State{};
-    // A single section has the taps of a filter of order 2.
-    const size_t order = form == IirForm::anyOrder ? n : form == IirForm::sections && n == 1 ? 2 : 0;
-    state.delays = order ? order : form == IirForm::sections ? 2 * n : 4 * n;
-    if (order) {
-        using Wide = typename State::Wide;
-        auto weight = [=](size_t i) { return quotient(converted<Wide>(tap[i]), converted<Wide>(tap[order + 1])); };
-        auto b = [=](size_t i) { return i <= order ? weight(i) : Wide{}; };
-        auto a = [=](size_t i) { return i <= order ? -weight(order + 1 + i) : Wide{}; };
-        if (order <= State::inGroups) {
-            if constexpr (State::inGroups > 0) state.groups = Groups(order, b(0), b(1), b(2), a(1), a(2));
-            state.method = IirMethod::groups;
-        } else {
-            auto& r = state.recursion = Recursion<Wide>::in(memory, order);
-            r.clear();
-            for (size_t i = 0; i <= order; ++i) r.b[i] = b(i), r.a[i] = a(i);
-            state.method = IirMethod::recursion;
-        }
+    uint32_t kind;
+    if (form == IirForm::anyOrder) {
+        iirBuild(state, taps, n, memory);
+        state.delays = n, kind = State::orderKind;
+    } else if (form == IirForm::sections) {
+        if (n == 1) iirBuild(state, taps, 2, memory);  // a single section has the taps of a filter of order 2
+        else state.cascade = {n, iirSections<Section<T>>(taps, n, memory)}, state.method = IirMethod::cascade;
+        state.delays = 2 * n, kind = State::sectionsKind;
     } else {
-        auto fill = [=](auto* sections) {
-            for (size_t i = 0; i < n; ++i) {
-                auto weight = [=](size_t k) { return quotient<T>(tap[6 * i + k], tap[6 * i + 3]); };
-                sections[i] = {weight(0), weight(1), weight(2), -weight(4), -weight(5)};
-            }
-            return sections;
-        };
-        if (form == IirForm::sections) {
-            state.cascade = {n, fill(memory.take<Section<T>>(n))};
-            state.method = IirMethod::cascade;
-        } else {
-            state.formOne = {n, fill(memory.take<FormOneSection<T>>(n))};
-            state.method = IirMethod::formOne;
-        }
+        state.formOne = {n, iirSections<FormOneSection<T>>(taps, n, memory)}, state.method = IirMethod::formOne;
+        state.delays = 4 * n, kind = State::formOneKind;
     }
     state.work = memory.take<T>(std::is_same_v<T, typename State::Data> ? 0 : iirBlock);
     state.setDelays(delays);
-    state.kind = form == IirForm::anyOrder ? State::orderKind
-               : form == IirForm::sections ? State::sectionsKind : State::formOneKind;
+    state.kind = kind;
     *address = &state;
     return zolOk;
 }

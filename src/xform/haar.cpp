@@ -66,21 +66,37 @@ void join(const int16_t* low, const int16_t* high, int16_t* dst, size_t n, int s
     });
 }
 
+// `scaleFactor` is what integers have besides.
+template <class T, class... Scale>
+ZolResult forward(const T* src, int len, T* low, T* high, Scale... scaleFactor) {
+    if (ZolResult bad = firstError(pointers(src, low, high), length(len))) return bad;
+    split(src, size_t(len), low, high, scaleFactor...);
+    return zolOk;
+}
+template <class T, class... Scale>
+ZolResult inverse(const T* low, const T* high, T* dst, int len, Scale... scaleFactor) {
+    if (ZolResult bad = firstError(pointers(low, high, dst), length(len))) return bad;
+    join(low, high, dst, size_t(len), scaleFactor...);
+    return zolOk;
+}
+
 }  // namespace
 
-// `scale`, `factor`: the parameter and the argument that integers have besides.
-#define HAAR(forward, inverse, T, scale, factor)                                                            \
-    ENTRY(ZolResult, forward)(const T* pSrc, int len, T* pDstLow, T* pDstHigh scale) {                      \
-        if (ZolResult bad = firstError(pointers(pSrc, pDstLow, pDstHigh), length(len))) return bad;         \
-        split(pSrc, size_t(len), pDstLow, pDstHigh factor);                                                 \
-        return zolOk;                                                                                       \
-    }                                                                                                       \
-    ENTRY(ZolResult, inverse)(const T* pSrcLow, const T* pSrcHigh, T* pDst, int len scale) {                \
-        if (ZolResult bad = firstError(pointers(pSrcLow, pSrcHigh, pDst), length(len))) return bad;         \
-        join(pSrcLow, pSrcHigh, pDst, size_t(len) factor);                                                  \
-        return zolOk;                                                                                       \
+#define HAAR(forwardName, inverseName, T) \
+    ENTRY(ZolResult, forwardName)(const T* pSrc, int len, T* pDstLow, T* pDstHigh) { \
+        return forward(pSrc, len, pDstLow, pDstHigh); \
+    } \
+    ENTRY(ZolResult, inverseName)(const T* pSrcLow, const T* pSrcHigh, T* pDst, int len) { \
+        return inverse(pSrcLow, pSrcHigh, pDst, len); \
     }
-#define COMMA ,
-HAAR(zolsWTHaarFwd_32f, zolsWTHaarInv_32f, float, , )
-HAAR(zolsWTHaarFwd_64f, zolsWTHaarInv_64f, double, , )
-HAAR(zolsWTHaarFwd_16s_Sfs, zolsWTHaarInv_16s_Sfs, int16_t, COMMA int scaleFactor, COMMA scaleFactor)
+HAAR(zolsWTHaarFwd_32f, zolsWTHaarInv_32f, float)
+HAAR(zolsWTHaarFwd_64f, zolsWTHaarInv_64f, double)
+
+ENTRY(ZolResult, zolsWTHaarFwd_16s_Sfs)
+(const int16_t* pSrc, int len, int16_t* pDstLow, int16_t* pDstHigh, int scaleFactor) {
+    return forward(pSrc, len, pDstLow, pDstHigh, scaleFactor);
+}
+ENTRY(ZolResult, zolsWTHaarInv_16s_Sfs)
+(const int16_t* pSrcLow, const int16_t* pSrcHigh, int16_t* pDst, int len, int scaleFactor) {
+    return inverse(pSrcLow, pSrcHigh, pDst, len, scaleFactor);
+}
