@@ -49,8 +49,8 @@ ENTRY(ZolResult, zolsFFTGetSize_C_16fc)(int order, int flag, AlgHint hint, int* 
     return zolOk;
 }
 
-ENTRY(ZolResult, zolsFFTInit_C_16fc)(FFTPlan_C_16fc** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem,
-                                     uint8_t* pInitBuf) {
+ENTRY_WITH_CALLS(ZolResult, zolsFFTInit_C_16fc)(FFTPlan_C_16fc** ppPlan, int order, int flag, AlgHint hint,
+                                                uint8_t* pSpecMem, uint8_t* pInitBuf) {
     bool orderFits = order >= 0 && order <= 30;
     if (ZolResult bad = firstError(pointers(ppPlan, pSpecMem), require(orderFits, zolErrBadOrder))) return bad;
     auto* plan = reinterpret_cast<FFTPlan_C_16fc*>(pSpecMem);

@@ -170,13 +170,13 @@ template <class State, class T = typename State::Value> ZolResult gauss(T* dst, 
 
 #define UNIFORM(nameSize, nameInit, name, State) \
     ENTRY(ZolResult, nameSize)(int* pSize) { return getSize<State>(pSize); } \
-    ENTRY(ZolResult, nameInit)(State* pState, State::Value low, State::Value high, uint32_t seed) { \
+    ENTRY_WITH_CALLS(ZolResult, nameInit)(State* pState, State::Value low, State::Value high, uint32_t seed) { \
         return initUniform(pState, low, high, seed); \
     } \
     ENTRY(ZolResult, name)(State::Value* pDst, int len, State* pState) { return uniform(pDst, len, pState); }
 #define GAUSS(nameSize, nameInit, name, State) \
     ENTRY(ZolResult, nameSize)(int* pSize) { return getSize<State>(pSize); } \
-    ENTRY(ZolResult, nameInit)(State* pState, State::Value mean, State::Value stdDev, uint32_t seed) { \
+    ENTRY_WITH_CALLS(ZolResult, nameInit)(State* pState, State::Value mean, State::Value stdDev, uint32_t seed) { \
         return initGauss(pState, mean, stdDev, seed); \
     } \
     ENTRY_WITH_CALLS(ZolResult, name)(State::Value* pDst, int len, State* pState) { return gauss(pDst, len, pState); }
