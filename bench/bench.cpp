@@ -99,15 +99,17 @@ void* Bench::find(const char* function) { return dlsym(library, function); }
 
 void* Bench::allocate(size_t bytes) {
     size_t number = used++;
-    if (number < memory.size()) return memory[number].start;
+    return number < memory.size() ? memory[number].start : allocate(memory, bytes);
+}
+void* Bench::allocate(std::vector<Block>& blocks, size_t bytes) {
     // Large arrays in large pages; starts staggered, so that equal lengths don't collide in the cache.
-    size_t stagger = number % 4 * 1344, unit = bytes < 1 << 20 ? 64 : 2 << 20;
+    size_t stagger = blocks.size() % 4 * 1344, unit = bytes < 1 << 20 ? 64 : 2 << 20;
     size_t size = (bytes + stagger + unit - 1) / unit * unit;
     void* p = std::aligned_alloc(unit, size);
     if (!p) fputs("out of memory\n", stderr), exit(1);
     if (unit > 64) madvise(p, size, MADV_HUGEPAGE);
-    memory.push_back({p, static_cast<char*>(p) + stagger});
-    return memory.back().start;
+    blocks.push_back({p, static_cast<char*>(p) + stagger});
+    return blocks.back().start;
 }
 
 double Bench::random(double low, double high) {
@@ -118,8 +120,10 @@ double Bench::random(double low, double high) {
 void Bench::release() {
     own = nullptr;
     rivals.clear();
-    for (auto& block : memory) free(block.base);
-    memory.clear();
+    for (auto* blocks : {&memory, &objects}) {
+        for (auto& block : *blocks) free(block.base);
+        blocks->clear();
+    }
 }
 
 int main(int argc, char** argv) {

@@ -80,12 +80,16 @@ protected:
     }
     void rival(const char* who, Call call) { rivals.emplace_back(who, std::move(call)); }
 
+    // Memory of a plan or a state. Each library has its own: they may lay it out differently.
+    uint8_t* object(int bytes) { return static_cast<uint8_t*>(allocate(objects, size_t(bytes))); }
+
     void* allocate(size_t bytes);
     static double random(double low, double high);
 
 private:
     struct Block { void *base, *start; };
-    std::vector<Block> memory;
+    std::vector<Block> memory, objects;
+    static void* allocate(std::vector<Block>& blocks, size_t bytes);
     size_t used = 0;  // a second prepare() gets the same arrays, so that only the library differs
 };
 

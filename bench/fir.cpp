@@ -42,7 +42,7 @@ BENCH(zolsFIRSR_32f, {{64, 16}, {8192, 16}, {8192, 64}, {8192, 512}}) {
     auto h = data<float>(taps), x = data<float>(n + taps), y = data<float>(n), past = data<float>(taps);
     int planSize, bufferSize;
     FUNCTION(zolsFIRSRGetSize)(int(taps), dt32f, &planSize, &bufferSize);
-    auto memory = data<uint8_t>(size_t(planSize)), buffer = data<uint8_t>(size_t(bufferSize));
+    auto memory = object(planSize), buffer = data<uint8_t>(size_t(bufferSize));
     FUNCTION(zolsFIRSRInit_32f)(h, int(taps), methodAuto, memory);
     auto plan = reinterpret_cast<FIRSRPlan_32f*>(memory);
     ours([=](auto* run) { return [=] { run(x + taps - 1, y, int(n), plan, past, past, buffer); }; });
@@ -57,7 +57,7 @@ BENCH(zolsFIRSR_16s, {{8192, 16}, {8192, 64}}) {
     auto x = data<int16_t>(n, -30000, 30000), y = data<int16_t>(n), past = data<int16_t>(taps);
     int planSize, bufferSize;
     FUNCTION(zolsFIRSRGetSize)(int(taps), dt32f, &planSize, &bufferSize);
-    auto memory = data<uint8_t>(size_t(planSize)), buffer = data<uint8_t>(size_t(bufferSize));
+    auto memory = object(planSize), buffer = data<uint8_t>(size_t(bufferSize));
     FUNCTION(zolsFIRSRInit_32f)(h, int(taps), methodAuto, memory);
     auto plan = reinterpret_cast<FIRSRPlan_32f*>(memory);
     ours([=](auto* run) { return [=] { run(x, y, int(n), plan, past, past, buffer); }; });
@@ -74,7 +74,7 @@ BENCH(zolsFIRMR_32f, {{8192, 1004}, {8192, 4001}, {8192, 3002}, {8192, 160147}})
     auto h = data<float>(row * up), x = data<float>(n + row), y = data<float>(iterations * up), past = data<float>(row);
     int planSize, bufferSize;
     FUNCTION(zolsFIRMRGetSize)(int(row * up), int(up), int(down), dt32f, &planSize, &bufferSize);
-    auto memory = data<uint8_t>(size_t(planSize)), buffer = data<uint8_t>(size_t(bufferSize));
+    auto memory = object(planSize), buffer = data<uint8_t>(size_t(bufferSize));
     FUNCTION(zolsFIRMRInit_32f)(h, int(row * up), int(up), 0, int(down), 0, memory);
     auto plan = reinterpret_cast<FIRMRPlan_32f*>(memory);
     ours([=](auto* run) { return [=] { run(x, y, int(iterations), plan, past, past, buffer); }; });

@@ -55,7 +55,7 @@ BENCH(zolsRandUniform_32f, {1024}) {
     auto d = data<float>(n);
     int size;
     FUNCTION(zolsRandUniformGetSize_32f)(&size);
-    auto state = reinterpret_cast<RandUniState_32f*>(data<uint8_t>(size_t(size)));
+    auto state = reinterpret_cast<RandUniState_32f*>(object(size));
     FUNCTION(zolsRandUniformInit_32f)(state, -1, 1, 1);
     ours([=](auto* run) { return [=] { run(d, int(n), state); }; });
     rival("std::mt19937", [=, generator = std::mt19937(1)]() mutable {
@@ -72,7 +72,7 @@ BENCH(zolsRandGauss_32f, {1024}) {
     auto d = data<float>(n);
     int size;
     FUNCTION(zolsRandGaussGetSize_32f)(&size);
-    auto state = reinterpret_cast<RandGaussState_32f*>(data<uint8_t>(size_t(size)));
+    auto state = reinterpret_cast<RandGaussState_32f*>(object(size));
     FUNCTION(zolsRandGaussInit_32f)(state, 0, 1, 1);
     ours([=](auto* run) { return [=] { run(d, int(n), state); }; });
     rival("std::mt19937", [=, generator = std::mt19937(1), normal = std::normal_distribution<float>()]() mutable {

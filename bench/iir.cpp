@@ -43,7 +43,7 @@ BENCH(zolsIIR_32f, samplesAndSections()) {
     int size;
     FUNCTION(zolsIIRGetStateSize_BiQuad_32f)(int(m), &size);
     IIRState_32f* state;
-    FUNCTION(zolsIIRInit_BiQuad_32f)(&state, taps, int(m), nullptr, data<uint8_t>(size_t(size)));
+    FUNCTION(zolsIIRInit_BiQuad_32f)(&state, taps, int(m), nullptr, object(size));
     ours([=](auto* run) { return [=] { run(x, y, int(n), state); }; });
     auto* loop = m == 1 ? cascade<1, float> : cascade<4, float>;
     rival("loop", [=] { loop(taps, delay, x, y, n); });
@@ -60,7 +60,7 @@ BENCH(zolsIIR_64f, samplesAndSections()) {
     int size;
     FUNCTION(zolsIIRGetStateSize_BiQuad_64f)(int(m), &size);
     IIRState_64f* state;
-    FUNCTION(zolsIIRInit_BiQuad_64f)(&state, taps, int(m), nullptr, data<uint8_t>(size_t(size)));
+    FUNCTION(zolsIIRInit_BiQuad_64f)(&state, taps, int(m), nullptr, object(size));
     ours([=](auto* run) { return [=] { run(x, y, int(n), state); }; });
     auto* loop = m == 1 ? cascade<1, double> : cascade<4, double>;
     rival("loop", [=] { loop(taps, delay, x, y, n); });
@@ -74,7 +74,7 @@ BENCH(zolsIIR64f_32f, {{2048, 2}, {2048, 6}, {2048, 20}}) {
     int size;
     FUNCTION(zolsIIRGetStateSize64f_32f)(int(m), &size);
     IIRState64f_32f* state;
-    FUNCTION(zolsIIRInit64f_32f)(&state, taps, int(m), nullptr, data<uint8_t>(size_t(size)));
+    FUNCTION(zolsIIRInit64f_32f)(&state, taps, int(m), nullptr, object(size));
     ours([=](auto* run) { return [=] { run(x, y, int(n), state); }; });
     rival("loop", [=, order = m] {
         const double *b = taps, *a = taps + order + 1;

@@ -41,7 +41,7 @@ constexpr int window = 64, nStep = 256, margin = 100;
     BENCH(run, RATES) {                                                                                                \
         int bytes, taps, rows;                                                                                         \
         FUNCTION(getSize)(int(n), int(m), window, &bytes, &taps, &rows __VA_OPT__(,) __VA_ARGS__);                     \
-        auto plan = reinterpret_cast<Plan*>(data<uint8_t>(size_t(bytes), 0));                                          \
+        auto plan = reinterpret_cast<Plan*>(object(bytes));                                                            \
         FUNCTION(init)(int(n), int(m), window, 0.95f, 9, plan, hintNone);                                              \
         auto x = data<T>(n + 2 * margin, -30000, 30000), y = data<T>(m + margin);                                      \
         ours([=](auto* f) {                                                                                            \
@@ -62,7 +62,7 @@ BENCH_FIXED(zolsResamplePolyphaseFixed_16s, zolsResamplePolyphaseFixedGetSize_16
     BENCH(run, ANY_RATES) {                                                                                            \
         int bytes;                                                                                                     \
         FUNCTION(getSize)(window, nStep, &bytes __VA_OPT__(,) __VA_ARGS__);                                            \
-        auto plan = reinterpret_cast<Plan*>(data<uint8_t>(size_t(bytes), 0));                                          \
+        auto plan = reinterpret_cast<Plan*>(object(bytes));                                                            \
         FUNCTION(init)(window, nStep, 0.95f, 9, plan, hintNone);                                                       \
         auto x = data<T>(n + 2 * margin, -30000, 30000), y = data<T>(m + margin);                                      \
         const double factor = double(m) / double(n);                                                                   \

@@ -32,7 +32,7 @@ template <class T> void direct(const T* taps, const std::vector<int>& delay, con
         const auto delay = delays(m);                                                                 \
         int bytes;                                                                                    \
         FUNCTION(getSize)(int(m), 3000, &bytes);                                                      \
-        auto memory = data<uint8_t>(size_t(bytes), 0);                                                \
+        auto memory = object(bytes);                                                                  \
         auto taps = data<T>(m), x = data<T>(n + 3000) + 3000, y = data<T>(n);                         \
         State* state;                                                                                 \
         FUNCTION(init)(&state, taps, delay.data(), int(m), nullptr, memory);                          \
@@ -48,7 +48,7 @@ BENCH(zolsIIRSparse_32f, {{8192, 1}, {8192, 2}, {8192, 4}, {8192, 16}, {8192, 10
     auto taps = data<float>(4, -0.3, 0.3);
     int bytes;
     FUNCTION(zolsIIRSparseGetStateSize_32f)(1, 3, 0, 2000, &bytes);
-    auto memory = data<uint8_t>(size_t(bytes), 0);
+    auto memory = object(bytes);
     IIRSparseState_32f* state;
     FUNCTION(zolsIIRSparseInit_32f)(&state, taps, delay, 1, 3, nullptr, memory);
     auto x = data<float>(n), y = data<float>(n + 2000) + 2000;

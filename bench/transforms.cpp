@@ -14,7 +14,7 @@ namespace {
         int planSize, initSize, bufferSize;                                                                     \
         FUNCTION(zolsDCT##direction##GetSize_##type)(int(n), hintNone, &planSize, &initSize, &bufferSize);      \
         auto x = data<T>(n), y = data<T>(n);                                                                    \
-        auto memory = data<uint8_t>(size_t(planSize), 0), buffer = data<uint8_t>(size_t(bufferSize), 0);        \
+        auto memory = object(planSize), buffer = data<uint8_t>(size_t(bufferSize), 0);                          \
         DCT##direction##Plan_##type* plan;                                                                      \
         FUNCTION(zolsDCT##direction##Init_##type)(&plan, int(n), hintNone, memory,                              \
                                                   data<uint8_t>(size_t(initSize), 0));                          \
@@ -47,7 +47,7 @@ template <class T, class C> Call analytic(size_t n, T* x, C* z) {
         auto x = data<T>(n);                                                                     \
         auto z = data<C>(n);                                                                     \
         auto buffer = data<uint8_t>(size_t(bufferSize), 0);                                      \
-        auto plan = reinterpret_cast<HilbertPlan_##type*>(data<uint8_t>(size_t(planSize), 0));   \
+        auto plan = reinterpret_cast<HilbertPlan_##type*>(object(planSize));                     \
         FUNCTION(zolsHilbertInit_##type)(int(n), hintNone, plan, buffer);                        \
         ours([=](auto* run) { return [=] { run(x, z, plan, buffer); }; });                       \
         rival("FFTW", analytic(n, x, z));                                                        \

@@ -43,7 +43,7 @@ BENCH(zolsWTFwd_32f, lengthsAndTaps()) {
     auto taps = data<float>(m), x = data<float>(m + 2 * n) + m, low = data<float>(n), high = data<float>(n);
     int size, count = int(m);
     FUNCTION(zolsWTFwdGetSize)(dt32f, count, 0, count, 0, &size);
-    auto* state = reinterpret_cast<WTFwdState_32f*>(data<uint8_t>(size_t(size), 0));
+    auto* state = reinterpret_cast<WTFwdState_32f*>(object(size));
     FUNCTION(zolsWTFwdInit_32f)(state, taps, count, 0, taps, count, 0);
     ours([=](auto* run) { return [=] { run(x, low, high, int(n), state); }; });
     rival("loop", [=, count = m] { analyse(taps, count, x, low, n), analyse(taps, count, x, high, n); });
@@ -53,7 +53,7 @@ BENCH(zolsWTInv_32f, lengthsAndTaps()) {
     auto taps = data<float>(m), low = data<float>(m + n) + m, high = data<float>(m + n) + m, y = data<float>(2 * n);
     int size, count = int(m);
     FUNCTION(zolsWTInvGetSize)(dt32f, count, 0, count, 0, &size);
-    auto* state = reinterpret_cast<WTInvState_32f*>(data<uint8_t>(size_t(size), 0));
+    auto* state = reinterpret_cast<WTInvState_32f*>(object(size));
     FUNCTION(zolsWTInvInit_32f)(state, taps, count, 0, taps, count, 0);
     ours([=](auto* run) { return [=] { run(low, high, int(n), y, state); }; });
     rival("loop", [=, count = m] { synthesise(taps, count, low, high, y, n); });
@@ -64,7 +64,7 @@ BENCH(zolsWTFwd_16s32f, lengthsAndTaps()) {
     auto x = data<int16_t>(2 * n, -30000, 30000);
     int size, count = int(m);
     FUNCTION(zolsWTFwdGetSize)(dt16s, count, 0, count, 0, &size);
-    auto* state = reinterpret_cast<WTFwdState_16s32f*>(data<uint8_t>(size_t(size), 0));
+    auto* state = reinterpret_cast<WTFwdState_16s32f*>(object(size));
     FUNCTION(zolsWTFwdInit_16s32f)(state, taps, count, 0, taps, count, 0);
     ours([=](auto* run) { return [=] { run(x, low, high, int(n), state); }; });
 }
@@ -74,7 +74,7 @@ BENCH(zolsWTInv_32f16s, lengthsAndTaps()) {
     auto y = data<int16_t>(2 * n);
     int size, count = int(m);
     FUNCTION(zolsWTInvGetSize)(dt16s, count, 0, count, 0, &size);
-    auto* state = reinterpret_cast<WTInvState_32f16s*>(data<uint8_t>(size_t(size), 0));
+    auto* state = reinterpret_cast<WTInvState_32f16s*>(object(size));
     FUNCTION(zolsWTInvInit_32f16s)(state, taps, count, 0, taps, count, 0);
     ours([=](auto* run) { return [=] { run(low, high, int(n), y, state); }; });
 }
