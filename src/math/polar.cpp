@@ -1,10 +1,9 @@
 // Between real and imaginary parts and magnitudes and angles, in both directions. Each block is computed
 // before any of it is written, so that vectors can be converted in place.
-#include <cmath>
-
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
+#include "core/scalar.h"
 #include "math/blocks.h"
 #include "transcend/vector_math.h"
 
@@ -12,7 +11,7 @@ namespace {
 
 // Fixed-point numbers as floats: src[i] 2^-scaleFactor.
 void fromFixed(const int16_t* src, float* dst, int len, int scaleFactor) {
-    float factor = std::ldexp(1.0f, -std::clamp(scaleFactor, -100, 200));
+    float factor = powerOfTwo<float>(-std::clamp(scaleFactor, -100, 126));
     each(size_t(len), [factor](int16_t x) { return float(x) * factor; }, dst, src);
 }
 

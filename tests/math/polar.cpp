@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cerrno>
 #include <cmath>
 
 #include "support/accuracy.h"
@@ -182,8 +183,10 @@ TEST(Polar, ConvertsThereAndBack) {
     EXPECT_TRUE(sameBits(points[0], Cplx16s{100, 0}));
     EXPECT_TRUE(sameBits(points[1], Cplx16s{-100, 0}));
     EXPECT_TRUE(sameBits(points[2], Cplx16s{0, 100}));
-    ASSERT_EQ(zolsPolarToCart_16sc_Sfs(sizes, angles, points, 1, INT_MIN, 0), zolOk);
+    errno = 0;
+    ASSERT_EQ(zolsPolarToCart_16sc_Sfs(sizes, angles, points, 1, INT_MIN, INT_MAX), zolOk);
     EXPECT_TRUE(sameBits(points[0], Cplx16s{32767, 0}));
+    EXPECT_EQ(errno, 0);
     points[0] = {100, 0};
     ASSERT_EQ(zolsCartToPolar_16sc_Sfs(points, sizes, angles, 3, 0, -12), zolOk);
     EXPECT_EQ(sizes[1], 100);
