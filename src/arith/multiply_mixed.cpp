@@ -25,8 +25,9 @@ ENTRY(ZolResult, zolsMulC_32f16s_Sfs)(const float* pSrc, float val, int16_t* pDs
         return zolOk;
     };
     const float scale = powerOfTwo<float>(-std::clamp(scaleFactor, -127, 126)), factor = val * scale;
-    if (std::isfinite(factor)) return multiply([=](Vec<float> x) { return x * factor; });
-    return multiply([=](Vec<float> x) { return x * val * scale; });  // an infinite factor would make NaN of silence
+    if (std::isnormal(factor)) return multiply([=](Vec<float> x) { return x * factor; });
+    // An infinite factor would make NaN of silence, one of 0 of infinities.
+    return multiply([=](Vec<float> x) { return x * val * scale; });
 }
 
 ENTRY(ZolResult, zolsMulC_Low_32f16s)(const float* pSrc, float val, int16_t* pDst, int len) {

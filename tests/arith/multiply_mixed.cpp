@@ -42,6 +42,13 @@ TEST(MultiplyMixed, FarOutOfRangeAndInOtherRoundingModes) {
     float quiet[] = {0, 0x1p-140f, -0x1.8p-138f, 1};
     ASSERT_EQ(zolsMulC_32f16s_Sfs(quiet, 0x1p100f, out, 4, -40), zolOk);
     EXPECT_TRUE(out[0] == 0 && out[1] == 1 && out[2] == -6 && out[3] == 32767) << "by a factor beyond the floats";
+    ASSERT_EQ(zolsMulC_32f16s_Sfs(src + 7, 0x1p-60f, out, 1, 126), zolOk);
+    EXPECT_EQ(out[0], -32768) << "-infinity, by a factor of 0";
+    large = 0x1p127f;
+    _mm_setcsr(mode | _MM_FLUSH_ZERO_ON);
+    ASSERT_EQ(zolsMulC_32f16s_Sfs(&large, 0x1p-127f, out, 1, 0), zolOk);
+    _mm_setcsr(mode);
+    EXPECT_EQ(out[0], 1) << "a subnormal constant isn't flushed";
 }
 
 TEST(MultiplyMixed, ChecksBeforeItWrites) {
