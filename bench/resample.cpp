@@ -55,8 +55,11 @@ BENCH_FIXED(zolsResamplePolyphaseFixed_32f, zolsResamplePolyphaseFixedGetSize_32
 BENCH_FIXED(zolsResamplePolyphaseFixed_16s, zolsResamplePolyphaseFixedGetSize_16s, zolsResamplePolyphaseFixedInit_16s,
             ResamplePolyphaseFixedPlan_16s, int16_t, SOXR_INT16_I, hintNone)
 
-// Between the last two no output lies whole samples behind another.
-#define ANY_RATES {{44100, 48000}, {48000, 44100}, {48000, 24000}, {44099, 48000}, {48000, 44099}}
+// A second of sound, between the last two such rates without any output that lies whole samples behind another; blocks
+// of 10 ms; a few samples.
+#define ANY_RATES                                                                                                      \
+    {{44100, 48000}, {48000, 44100}, {48000, 24000}, {48000, 16000}, {44099, 48000}, {48000, 44099}, {441, 480},       \
+     {480, 441}, {5, 4}, {10, 8}, {20, 16}}
 
 #define BENCH_ANY(run, getSize, init, Plan, T, soxrType, ...)                                                          \
     BENCH(run, ANY_RATES) {                                                                                            \

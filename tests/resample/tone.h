@@ -32,7 +32,8 @@ template <class T> ToneQuality toneQuality(const T* x, size_t n, double frequenc
 // 1000 Hz at 44,100 samples a second.
 template <class T> std::vector<T> toneAt44100(double amplitude) {
     std::vector<T> x(20000);
-    for (size_t i = 0; i < x.size(); ++i) x[i] = T(amplitude * std::sin(2 * std::acos(-1.0) * 1000 / 44100 * double(i)));
+    const double turn = 2 * std::acos(-1.0) * 1000 / 44100;
+    for (size_t i = 0; i < x.size(); ++i) x[i] = T(amplitude * std::sin(turn * double(i)));
     return x;
 }
 template <class T> void expectToneAt44100(const std::vector<T>& x, double amplitude, double rest) {
