@@ -16,7 +16,7 @@
 //
 // Plans hold no addresses: they may start anywhere and be copied.
 //
-// Time counts input samples from pSrc[0]. A call gives the outputs from *pTime up to, but not at, floor(*pTime) + len;
+// Time counts input samples from pSrc[0]. A call gives the outputs from *pTime up to, but not at, (int)*pTime + len;
 // then *pTime is the time of the output that follows, and *pOutlen tells how many were written. If the rate goes down,
 // that output may lie some samples behind the next block's first: the call for that block then takes so many samples
 // less, as above, or the calls would run further and further ahead of their blocks. A block that ends before it gets no
@@ -38,10 +38,10 @@ typedef struct ResamplePolyphaseFixedPlan_16s ResamplePolyphaseFixedPlan_16s;
 
 // --- By any factor.
 //
-// Bytes of a plan. The filter reaches window / 2 samples to either side, for factors below 1 window / 2 / factor, and
-// is tabulated at nStep points a sample, between which it is interpolated. hint: as for the Init. Returns -8 for a
-// null pointer, -6 for an nStep below 1, -5 for a window that is no number or below 2 / nStep, or a plan of more than
-// 2^31 - 1 bytes.
+// Bytes of a plan. The filter is tabulated at nStep points a sample, between which it is interpolated, and reaches
+// less than window / 2 + 1 / nStep samples to either side, for factors below 1 so many divided by the factor. hint: as
+// for the Init. Returns -8 for a null pointer, -6 for an nStep below 1, -5 for a window that is no number or below
+// 2 / nStep, or a plan of more than 2^31 - 1 bytes.
 ZolResult zolsResamplePolyphaseGetSize_32f(float window, int nStep, int* pSize);
 ZolResult zolsResamplePolyphaseGetSize_16s(float window, int nStep, int* pSize, AlgHint hint);
 
