@@ -83,47 +83,51 @@ ZolResult resample(const S* src, int len, S* dst, double factor, double gain, do
                    const AnyPlan& plan, const T* taps) {
     const double begin = *time, slower = std::min(factor, 1.);
     if (!(begin >= -0x1p31 && begin < 0x1p31)) return zolErrBadLength;
-    const double end = double(len) + std::trunc(begin), each = 1 / factor, count = (end - begin) * factor;
-    const double farthest = std::max(std::fabs(begin), std::fabs(end));
+    const double each = 1 / factor;
+    double end = double(len) + std::trunc(begin);
+    const double count = (end - begin) * factor, farthest = std::max(std::fabs(begin), std::fabs(end));
     // The time must move on, and so must the place in the table.
-    if (farthest + 0.5 / factor == farthest || plan.perSample * slower < 0x1p-33 || count >= 0x1p31)
+    if (farthest + 0.5 / factor == farthest || plan.perSample * slower < 0x1p-32 || count > INT32_MAX)
         return zolErrBadLength;
 
     const Filter<S, T> filter(plan, taps, slower);
+    // Integers gain nothing from shared taps where two rows have them already.
+    const size_t period = factor < 1 || !plan.shortTaps ? periodOf(each, std::min(count / 5, 1000.)) : 0;
+    const double apart = std::floor(double(period) * each + 0.5);
     constexpr size_t most = 1024;
-    double t = begin, times[most], buffer[most + 2 * filter.margin], *const sums = buffer + filter.margin;
+    double t = begin, passed = 0, times[most], sums[most];
     S* out = dst;
     auto put = [&](double sum, double t, S* y) {
         // Infinite samples may cancel between two taps, large ones overflow in single precision.
         if (!std::isfinite(sum)) sum = filter.one(src, t);
         *anywhere(y) = toSample<S>(sum * (gain * slower));
     };
-    // Outputs that lie whole samples apart, as every 160th from 44,100 to 48,000 samples a second, share their taps.
-    // Integers gain nothing from that where two rows have the taps already.
-    const bool canShare = filter.reach < filter.longest, gains = factor < 1 || !plan.shortTaps;
-    const size_t period = canShare && gains ? periodOf(each, std::min(count / 5, 1000.)) : 0;
-    while (period && t < end) {
-        const size_t some = std::min(most, 32768 / period) * period;  // their samples stay in the cache
-        const double apart = std::floor(double(period) * each + 0.5);
-        double now = t;
+    while (t < end) {
+        // Far from its start a time has few digits for the place between two samples, and sums of times would drift.
+        if (std::fabs(t) >= 0x1p20) {
+            const double whole = std::floor(t);
+            src += ptrdiff_t(whole), t -= whole, end -= whole, passed += whole;
+        }
         size_t n = 0;
-        for (; n < some && t < end; ++n) t += each;
-        for (size_t i = 0; i < std::min(n, period); ++i, now += each) {
-            const size_t alike = (n - i + period - 1) / period;
-            filter.alike(src, now, ptrdiff_t(apart), alike, sums);
-            for (size_t k = 0; k < alike; ++k) put(sums[k], now + double(k) * apart, out + i + k * period);
+        if (period) {
+            const size_t some = std::min(most, 8192 / period) * period;  // their samples stay in the cache
+            double first = t;
+            for (; n < some && t < end; ++n) t += each;
+            for (size_t i = 0; i < std::min(n, period); ++i, first += each) {
+                const size_t alike = (n - i + period - 1) / period;
+                filter.alike(src, first, ptrdiff_t(apart), alike, sums);
+                for (size_t k = 0; k < alike; ++k) put(sums[k], first + double(k) * apart, out + i + k * period);
+            }
+        } else {
+            for (; n < most && t < end; t += each) times[n++] = t;
+            if (factor >= 1) filter.template gather<Products>(src, times, n, sums);
+            else if (n > 32) filter.scatter(src, times, ptrdiff_t(n), sums);
+            else for (size_t i = 0; i < n; ++i) filter.alike(src, times[i], 0, 1, sums + i);  // faster for a few
+            for (size_t i = 0; i < n; ++i) put(sums[i], times[i], out + i);
         }
         out += n;
     }
-    while (t < end) {
-        size_t n = 0;
-        for (; n < most && t < end; t += each) times[n++] = t;
-        if (factor >= 1) filter.template gather<Products>(src, times, n, sums);
-        else if (n > 8 || !canShare) filter.scatter(src, times[0], ptrdiff_t(n), sums);
-        else for (size_t i = 0; i < n; ++i) filter.alike(src, times[i], 0, 1, sums + i);
-        for (size_t i = 0; i < n; ++i) put(sums[i], times[i], out++);
-    }
-    *time = t, *outLen = int(out - dst);
+    *time = passed + t, *outLen = int(out - dst);
     return zolOk;
 }
 

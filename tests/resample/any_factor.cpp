@@ -117,7 +117,8 @@ void compareBlock(const Reference& reference, typename Resampler<T>::Plan* plan,
 
 template <class T> void compare(AlgHint hint) {
     struct { float window, rollOff, alpha; int nStep; } filters[] = {
-        {20, 0.9f, 9, 64}, {7.3f, 0.5f, 5, 10}, {2, 1, 1, 1}, {1, 0.7f, 2, 8}, {64, 0.95f, 700, 256}};
+        {20, 0.9f, 9, 64}, {7.3f, 0.5f, 5, 10}, {2, 1, 1, 1}, {1, 0.7f, 2, 8}, {64, 0.95f, 700, 256},
+        {150, 0.95f, 9, 16}};
     for (auto& f : filters) {
         Planned<T> planned(f.window, f.nStep, f.rollOff, f.alpha, hint);
         const Reference reference(f.window, f.nStep, f.rollOff, f.alpha, std::is_same_v<T, int16_t> && !hint);
@@ -173,6 +174,25 @@ TEST(ResampleAny, ATonePassesThereAndBack) {
     thereAndBack<int16_t>(hintNone, 30000, -70);
 }
 
+// Hours behind its start a signal is as good as there.
+TEST(ResampleAny, LongSignalsDontDrift) {
+    Planned<float> planned(64, 256, 0.95f, 9, hintNone);
+    const std::vector<float> x = toneAt44100<float>(1);
+    const ptrdiff_t start = ptrdiff_t(1) << 30;
+    for (double factor : {0.7071, 44.1 / 48, 1.00002}) {
+        std::vector<float> early(20000), late(20000);
+        double time = 0.25, lateTime = double(start) + 0.25;
+        int count, lateCount;
+        ASSERT_EQ(zolsResamplePolyphase_32f(&x[100], 19800, early.data(), factor, 1, &time, &count, planned.plan()),
+                  zolOk);
+        ASSERT_EQ(zolsResamplePolyphase_32f(&x[100] - start, 19800, late.data(), factor, 1, &lateTime, &lateCount,
+                                            planned.plan()), zolOk);
+        EXPECT_EQ(count, lateCount);
+        EXPECT_TRUE(early == late);
+        EXPECT_NEAR(lateTime - double(start), time, 1e-6);
+    }
+}
+
 TEST(ResampleAny, SizesArePartOfTheInterface) {
     struct { float window; int nStep, wide, narrow;
     } cases[] = {{2, 1, 192, 192},
@@ -219,8 +239,8 @@ TEST(ResampleAny, RefusedCallsWriteNothing) {
     float src[8] = {}, dst = 5;
     int count = -1;
     struct { double factor, time;
-    } calls[] = {{0, 0},      {-1, 0},  {NAN, 0}, {inf, 0},    {1e300, 0},     {1e17, 0},   {1e-12, 0},
-                 {1e-320, 0}, {1, NAN}, {1, inf}, {1, 0x1p31}, {1, -0x1.1p31}, {1e11, -2.0}};
+    } calls[] = {{0, 0},      {-1, 0},  {NAN, 0}, {inf, 0},    {1e300, 0},     {1e17, 0},   {0x1.8p-35, 0},
+                 {1e-320, 0}, {1, NAN}, {1, inf}, {1, 0x1p31}, {1, -0x1.1p31}, {1e11, -2.0}, {1073741823.75, 0}};
     for (auto& c : calls) {
         double time = c.time;
         EXPECT_EQ(zolsResamplePolyphase_32f(src, 2, &dst, c.factor, 1, &time, &count, plan), zolErrBadLength)
