@@ -91,8 +91,9 @@ ZolResult resample(const S* src, int len, S* dst, double factor, double gain, do
         return zolErrBadLength;
 
     const Filter<S, T> filter(plan, taps, slower);
-    // Integers gain nothing from shared taps where two rows have them already.
-    const size_t period = factor < 1 || !plan.shortTaps ? periodOf(each, std::min(count / 5, 1000.)) : 0;
+    // Taps must serve so many outputs to pay. Integers gain nothing from them where two rows have them already.
+    const double fewest = factor < 1 ? 2 : plan.shortTaps ? INFINITY : 5;
+    const size_t period = periodOf(each, std::min(count / fewest, 1000.));
     const double apart = std::floor(double(period) * each + 0.5);
     constexpr size_t most = 1024;
     double t = begin, passed = 0, times[most], sums[most];
