@@ -42,11 +42,7 @@ private:
     void inTurn(const T* src, T* dst, size_t n) {
         if (n == 1) {
             T x = *anywhere(src);
-            for (size_t i = 0; i < count; ++i) {
-                Section<T>& s = sections[i];
-                T y = s.d0 + s.b0 * x;
-                s.d0 = (s.d1 + s.b1 * x) + s.a1 * y, s.d1 = s.b2 * x + s.a2 * y, x = y;
-            }
+            for (size_t i = 0; i < count; ++i) x = sections[i].next(x);
             *anywhere(dst) = x;
             return;
         }

@@ -1,16 +1,11 @@
 // A filter of any order, transposed: y = d[0] + b[0] x, then d[i] = (d[i+1] + b[i+1] x) + a[i+1] y, a standing negated.
-// In doubles, whatever the data are: the more poles, the further they move with the last bits of a number.
+// In doubles, whatever the data are: the more poles, the further they move with the last bits of a number. From order 12
+// on that takes up to twice the time of floats, since products bound the speed.
 #pragma once
 
-#include "core/complex.h"
 #include "core/copy.h"
 #include "core/memory.h"
-
-// A real or complex number in another precision.
-template <class D, class S> D converted(S x) {
-    if constexpr (isComplex<S>) return {Part<D>(x.re), Part<D>(x.im)};
-    else return D(x);
-}
+#include "iir/section.h"
 
 template <class T> class Recursion {  // of double or Cplx64f; data and delay lines may be of single precision
 public:
@@ -41,16 +36,9 @@ private:
     static constexpr size_t spare = 9;  // so that registers may reach beyond the last number
 
     template <class D> void few(const D* src, D* dst, size_t n) {
-        const T b0 = b[0], b1 = b[1], b2 = b[2], a1 = a[1], a2 = a[2];
-        T d0 = d[0], d1 = d[1];
-        auto in = anywhere(src);
-        auto out = anywhere(dst);
-        for (size_t t = 0; t < n; ++t) {
-            T x = converted<T>(in[t]), y = d0 + b0 * x;
-            d0 = (d1 + b1 * x) + a1 * y, d1 = b2 * x + a2 * y;
-            out[t] = converted<D>(y);
-        }
-        d[0] = d0, d[1] = d1;
+        Section<T> section{b[0], b[1], b[2], a[1], a[2], d[0], d[1]};
+        section.run(src, dst, n);
+        d[0] = section.d0, d[1] = section.d1;
     }
 
     template <class D> void plain(const D* src, D* dst, size_t n) {

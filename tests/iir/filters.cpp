@@ -10,11 +10,16 @@
 
 #include "core/element.h"
 #include "support/fenced.h"
+#include "zols/design.h"
 #include "zols/iir.h"
 
 namespace {
 
 using Exact = std::complex<long double>;
+template <class T> T exactly(int x) {
+    if constexpr (isComplex<T>) return {Part<T>(x), 0};
+    else return T(x);
+}
 template <class T> Exact exact(T x) {
     if constexpr (isComplex<T>) return {(long double)(x.re), (long double)(x.im)};
     else return x;
@@ -69,7 +74,25 @@ std::vector<Exact> recursion(const std::vector<Exact>& taps, const std::vector<E
     return y;
 }
 
+// Hundreds of poles or sections, in just the memory that they ask for.
+template <class State, class T, class D> void large(const Family<State, T, D>& family) {
+    constexpr int count = 300, n = 1100;
+    for (bool sections : {false, true}) {
+        std::vector<T> taps(sections ? 6 * count : 2 * count + 2);  // y = x
+        for (size_t i = 0; i < taps.size(); i += sections ? 3 : count + 1) taps[i] = exactly<T>(1);
+        int size;
+        ASSERT_EQ(family.sizes[sections](count, &size), zolOk);
+        Fenced<uint8_t> memory(size_t(size), 1);
+        Fenced<D> x(n), y(n);
+        State* state;
+        ASSERT_EQ(family.inits[sections](&state, taps.data(), count, nullptr, memory), zolOk);
+        ASSERT_EQ(family.filter(x, y, n, state, 0), zolOk);
+        EXPECT_TRUE(x == y);
+    }
+}
+
 template <class State, class T, class D> void check(const Family<State, T, D>& family, const char* name) {
+    large(family);
     constexpr bool integers = std::is_integral_v<Part<D>>;
     constexpr size_t n = 2600;
     Filters<T> random;
@@ -170,11 +193,13 @@ TEST(IIR, BothFormsOfACascadeGiveTheSameSignal) {
             for (float tap : random.taps(2)) taps.push_back(tap);
         for (float& v : x) v = random.number(1);
         cut = x;
-        Fenced<uint8_t> memory(20000);
+        int size;
+        ASSERT_EQ(zolsIIRGetStateSize_BiQuad_DF1_32f(count, &size), zolOk);
+        Fenced<uint8_t> memory(20000), memoryOfOne(size_t(size), 1);
         IIRState_32f* state;
         ASSERT_EQ(zolsIIRInit_BiQuad_32f(&state, taps.data(), count, nullptr, memory), zolOk);
         ASSERT_EQ(zolsIIR_32f(x.data(), y.data(), 1000, state), zolOk);
-        ASSERT_EQ(zolsIIRInit_BiQuad_DF1_32f(&state, taps.data(), count, nullptr, memory), zolOk);
+        ASSERT_EQ(zolsIIRInit_BiQuad_DF1_32f(&state, taps.data(), count, nullptr, memoryOfOne), zolOk);
         for (int i = 0, part = 1; i < 1000; i += part, part = std::min(1000 - i, part * 7 % 60 + 1))
             ASSERT_EQ(zolsIIR_32f_I(cut.data() + i, part, state), zolOk);
         const float largest = std::abs(*std::max_element(y.begin(), y.end()));
@@ -182,23 +207,30 @@ TEST(IIR, BothFormsOfACascadeGiveTheSameSignal) {
     }
 }
 
-// Four poles at 31/32 and a gain of 1. In single precision a constant would lose some percent.
+// A Chebyshev low-pass of order 8 at 1/20 of the sampling rate. In single precision a constant would wander by half.
 TEST(IIR, FiltersOfHigherOrderComputeInDoubles) {
-    const float p = 31 / 32.f, taps[] = {0x1p-20f, 0, 0, 0, 0, 1, -4 * p, 6 * p * p, -4 * p * p * p, p * p * p * p};
-    Cplx32f complexTaps[10];
-    for (int i = 0; i < 10; ++i) complexTaps[i] = {taps[i], 0};
-    std::vector<float> x(3000, 1);
-    std::vector<Cplx32f> z(3000, {1, -1});
+    constexpr int order = 8, n = 3000;
     Fenced<uint8_t> memory(20000);
+    double design[2 * order + 2];
+    ASSERT_EQ(zolsIIRGenLowpass_64f(0.05, 0.1, order, design, designChebyshev1, memory), zolOk);
+    std::vector<float> taps(design, std::end(design)), x(n, 1);
+    std::vector<Cplx32f> complexTaps, z(n, {1, -1});
+    std::vector<Exact> exactTaps;
+    for (float tap : taps) complexTaps.push_back({tap, 0}), exactTaps.push_back(exact(tap));
+    const std::vector<Exact> y = recursion(exactTaps, std::vector<Exact>(n, 1));
+
     IIRState_32f* state;
-    ASSERT_EQ(zolsIIRInit_32f(&state, taps, 4, nullptr, memory), zolOk);
-    ASSERT_EQ(zolsIIR_32f_I(x.data(), 3000, state), zolOk);
-    EXPECT_NEAR(x.back(), 1, 1e-6);
+    ASSERT_EQ(zolsIIRInit_32f(&state, taps.data(), order, nullptr, memory), zolOk);
+    ASSERT_EQ(zolsIIR_32f_I(x.data(), n, state), zolOk);
     IIRState_32fc* complexState;
-    ASSERT_EQ(zolsIIRInit_32fc(&complexState, complexTaps, 4, nullptr, memory), zolOk);
-    ASSERT_EQ(zolsIIR_32fc_I(z.data(), 3000, complexState), zolOk);
-    EXPECT_NEAR(z.back().re, 1, 1e-6);
-    EXPECT_NEAR(z.back().im, -1, 1e-6);
+    ASSERT_EQ(zolsIIRInit_32fc(&complexState, complexTaps.data(), order, nullptr, memory), zolOk);
+    ASSERT_EQ(zolsIIR_32fc_I(z.data(), n, complexState), zolOk);
+    for (size_t i = 0; i < n; ++i) {
+        const double want = double(y[i].real());
+        ASSERT_NEAR(x[i], want, 1e-6) << i;
+        ASSERT_NEAR(z[i].re, want, 1e-6) << i;
+        ASSERT_NEAR(z[i].im, -want, 1e-6) << i;
+    }
 }
 
 }  // namespace
