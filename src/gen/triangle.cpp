@@ -27,13 +27,12 @@ template <class D, class M, class P> ZolResult triangle(D* dst, int len, M magn,
     // up where the real one begins to fall.
     using V = Vec<double>;
     const double fall = (pi + asym) / twoPi, rise = (pi - asym) / twoPi, p = start / twoPi;
-    const V first(p, isComplex<D> ? p + 0.5 + fall / 2 : p), top = double(magn), down = 2 * double(magn) / fall,
-                                                             up = 2 * double(magn) / rise;
+    const V first(p, isComplex<D> ? p + 0.5 + fall / 2 : p), top = double(magn), down = 2 / fall, up = 2 / rise;
     fromIndex<Fraction::cut>(dst, size_t(len), [=](V i) __attribute__((always_inline)) {
         V t = turns.after(i) + first;
         t = t - round<Round::down>(t);
-        return top -
-               min(t * down, (V(1) - t) * up);  // if nothing falls, the first is a NaN at 0, and min gives the second
+        // If nothing falls, the first is a NaN at 0, and min gives the second.
+        return top * (V(1) - min(t * down, (V(1) - t) * up));
     });
     return zolOk;
 }

@@ -88,6 +88,8 @@ TEST(Triangle, IsExactOverAnyLength) {
     double saw[4], phase = 0;
     ASSERT_EQ(zolsTriangle_64f(saw, 4, 1, 0.25, -double(pi), &phase), zolOk) << "nothing falls";
     EXPECT_TRUE(saw[0] == -1 && saw[1] == -0.5 && saw[2] == 0 && saw[3] == 0.5 && phase == 0);
+    ASSERT_EQ(zolsTriangle_64f(saw, 4, 0x1p1023, 0.25, 0, &phase), zolOk);
+    EXPECT_TRUE(saw[0] == 0x1p1023 && saw[1] == 0 && saw[2] == -0x1p1023 && saw[3] == 0);
 }
 
 TEST(Generate, RefusesInTheDocumentedOrder) {
