@@ -4,7 +4,8 @@
 //     zolsTone_32f(block, 256, 0.5f, 1000.f / 48000, &phase, hintFast);   // again and again: the tone goes on
 //
 // Tones and triangles write their phase back, ready for the next call. Every sample comes from its index: a signal of
-// ten million samples is as right at its end as at its start.
+// ten million samples is as right at its end as at its start. A phase of single precision is rounded after each call, by
+// up to 2.4e-7: after hours of small blocks, only tones of 64f are still in step.
 #ifndef ZOLS_GENERATE_H
 #define ZOLS_GENERATE_H
 

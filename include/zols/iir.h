@@ -17,12 +17,14 @@
 // Taps of a filter of any order n: b0 ... bn, a0 ... an. Of a cascade of sections (BiQuad), for each: b0, b1, b2, a0, a1,
 // a2 (a row of SciPy's sos). All are divided by their a0.
 //
-// Take taps of 64f for frequencies far below the sampling rate. Rounded to 32f they are those of another filter: a
-// high-pass of order 4 at 80 Hz of 48,000 runs away to NaN, though filters of any order compute in double precision.
-// Cascades compute in that of their taps.
+// Rounded taps are those of another filter: a high-pass of order 4 at 80 Hz of 48,000 runs away to NaN with taps of 32f.
+// For an order n, and f from the cut-off to 0 or to half the sampling rate, as a part of that rate: taps of 32f are
+// enough where (2 f)^n is above 1e-5, taps of 64f where it is above 1e-14; below, take sections, of order 2 each. Filters
+// of any order compute in double precision, cascades at least in that of their taps.
 //
 // Once an output is infinite, infinities and NaNs may take each other's place. In silence a state decays into denormal
-// numbers, which slow the processor down; zolSetFlushToZero and zolSetDenormAreZeros (zolcore.h) prevent it.
+// numbers and stays there, which makes filters several times slower; zolSetFlushToZero and zolSetDenormAreZeros
+// (zolcore.h) prevent it.
 #ifndef ZOLS_IIR_H
 #define ZOLS_IIR_H
 
@@ -135,6 +137,8 @@ ZolResult zolsIIRInit64fc_BiQuad_16sc(IIRState64fc_16sc** ppState, const Cplx64f
 // --- The delay line, to keep it or to start anew from it; null stands for zeros. A filter of order n has n numbers, a
 // cascade two for each section: d0 and d1 of y = b0 x + d0, d0 = b1 x - a1 y + d1, d1 = b2 x - a2 y (and so on up to the
 // order). In direct form I (DF1) each section has four: x[t-2], x[t-1], y[t-2], y[t-1]. Scale factors don't touch them.
+// It is rounded to the type that it has here: a stream that goes on from a delay line that was read and set again is the
+// same but for that.
 // Returns -8 for a null pointer, -13 for memory that holds no state of the kind.
 ZolResult zolsIIRSetDlyLine_32f(IIRState_32f* pState, const float* pDlyLine);
 ZolResult zolsIIRGetDlyLine_32f(const IIRState_32f* pState, float* pDlyLine);
