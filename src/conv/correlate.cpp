@@ -28,30 +28,22 @@ template <class T> void divide(T* y, ptrdiff_t n, ptrdiff_t first, int step) {
         for (int k = 0; k < numbers; ++k) number[size_t(i) * numbers + k] /= Part<T>(int(first) + i * step);
 }
 
-// The lags from `lag` on, n in all, at which the signals meet: [begin, end) of [0, n).
-struct Window {
-    ptrdiff_t begin, end;
-    Window(ptrdiff_t len1, ptrdiff_t len2, ptrdiff_t lag, ptrdiff_t n)
-        : begin(std::clamp<ptrdiff_t>(1 - len1 - lag, 0, n)), end(std::clamp(len2 - lag, begin, n)) {}
-    ptrdiff_t lags() const { return end - begin; }
-};
-
 // The direct method: dst[i] = sum of conj(x[m]) y[m + lag + i], n lags. A single float can't take millions of products
-// one by one, so long sums are made of pieces.
+// one by one, so long sums are made of pieces, which add up in double precision.
 template <class T>
 void correlateDirectly(const T* x, ptrdiff_t len1, const T* y, ptrdiff_t len2, ptrdiff_t lag, T* dst, ptrdiff_t n) {
-    constexpr ptrdiff_t piece = 2048, room = 2048 / sizeof(T);
+    constexpr ptrdiff_t piece = 2048, lags = 256;
     if (std::min(len1, len2) <= piece) return slideOver<1>(asTaps(x), len1, y, len2, lag, dst, n);
-    zero(dst, size_t(n));
-    for (ptrdiff_t m = 0; m < len1; m += piece) {
-        const ptrdiff_t some = std::min(piece, len1 - m);
-        const Window window(some, len2, lag + m, n);
-        for (ptrdiff_t i = window.begin, lags; i < window.end; i += lags) {
-            T sums[room];
-            lags = std::min(room, window.end - i);
-            slideOver<1>(asTaps(x + m), some, y, len2, lag + m + i, sums, lags);
-            each(size_t(lags), [](T a, T b) { return a + b; }, dst + i, dst + i, sums);
+    for (ptrdiff_t i = 0; i < n; i += lags) {
+        const ptrdiff_t some = std::min(lags, n - i);
+        const size_t numbers = size_t(some) * sizeof(T) / sizeof(Part<T>);
+        T sums[lags];
+        double totals[lags * sizeof(T) / sizeof(Part<T>)]{};
+        for (ptrdiff_t m = 0; m < len1; m += piece) {
+            slideOver<1>(asTaps(x + m), std::min(piece, len1 - m), y, len2, lag + m + i, sums, some);
+            each(numbers, [](double a, Part<T> b) { return a + b; }, totals, totals, parts(sums));
         }
+        each(numbers, [](double a) { return Part<T>(a); }, parts(dst + i), totals);
     }
 }
 
@@ -94,6 +86,14 @@ template <class T> ZolResult autoCorrelate(const T* x, int len, T* y, int dstLen
 }
 
 // --- With another signal.
+
+// The lags from `lag` on, n in all, at which the signals meet: [begin, end) of [0, n).
+struct Window {
+    ptrdiff_t begin, end;
+    Window(ptrdiff_t len1, ptrdiff_t len2, ptrdiff_t lag, ptrdiff_t n)
+        : begin(std::clamp<ptrdiff_t>(1 - len1 - lag, 0, n)), end(std::clamp(len2 - lag, begin, n)) {}
+    ptrdiff_t lags() const { return end - begin; }
+};
 
 template <class T> inline constexpr int crossDirectUpTo =
     std::is_same_v<T, float> ? 383 : std::is_same_v<T, Cplx32f> ? 255 : 511;

@@ -1,5 +1,5 @@
 // Correlation by FFT for few lags of long signals: pieces of them meet in small blocks, and the spectra of their
-// correlations add up before the only transform back.
+// correlations add up before a transform back.
 #pragma once
 
 #include "conv/by_fft.h"
@@ -47,14 +47,19 @@ ZolResult correlateInPieces(Signal<T> x, Signal<T> y, ptrdiff_t lag, T* dst, ptr
     FftWorkspace<T> space;
     if (ZolResult bad = space.build(order, alone ? 2 : 3, buffer)) return bad;
     T *first = space.blocks, *second = first + size, *sum = alone ? second : second + size;
-    for (ptrdiff_t m = begin; m < end; m += piece) {
+    // Single floats can't take millions of spectra one by one: so many come back at a time.
+    constexpr ptrdiff_t together = 1024;
+    for (ptrdiff_t m = begin, count = 0; m < end; m += piece) {
         const Signal<T> part{x.x + m, std::min(piece, end - m)};
         if (ZolResult bad = Fft<T>::forward(part.read(0, size, first), first, space.plan, space.work)) return bad;
         if (ZolResult bad = Fft<T>::forward(y.read(m + lag, size, second), second, space.plan, space.work)) return bad;
-        if (m == begin) correlateBins<false>(first, second, sum, size_t(size));
+        if (!count) correlateBins<false>(first, second, sum, size_t(size));
         else correlateBins<true>(first, second, sum, size_t(size));
+        if (++count < together && m + piece < end) continue;
+        if (ZolResult bad = Fft<T>::inverse(sum, sum, space.plan, space.work)) return bad;
+        if (m - begin < together * piece) copy(sum, dst, size_t(n));
+        else each(size_t(n), [](T a, T b) { return a + b; }, dst, dst, sum);
+        count = 0;
     }
-    if (ZolResult bad = Fft<T>::inverse(sum, sum, space.plan, space.work)) return bad;
-    copy(sum, dst, size_t(n));
     return zolOk;
 }

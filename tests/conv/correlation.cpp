@@ -94,18 +94,21 @@ TEST(AutoCorrelation, IsItsDefinition) {
     }
 }
 
-// Rounding after each of a million products, always the same way, would add up to percents.
+// Rounding after each of millions of products, always the same way, would add up to percents.
 TEST(Correlation, LongSumsKeepTheirDigits) {
-    const int n = 1 << 20;
-    const std::vector<float> x(n, 0.3f);
-    const double square = double(x[0]) * x[0];
-    float withItself[3], withAnother[3];
-    uint8_t buffer[64];
-    ASSERT_EQ(zolsAutoCorrNorm_32f(x.data(), n, withItself, 3, methodAuto, buffer), zolOk);
-    ASSERT_EQ(zolsCrossCorrNorm_32f(x.data(), n, x.data(), n, withAnother, 3, -1, methodAuto, nullptr), zolOk);
-    for (int i = 0; i < 3; ++i) {
-        EXPECT_NEAR(withItself[i] / square, n - i, 1e-4 * n);
-        EXPECT_NEAR(withAnother[i] / square, n - std::abs(i - 1), 1e-4 * n);
+    for (auto [n, method] : {std::pair(12000000, methodDirect), {1 << 22, methodFFT}}) {
+        const std::vector<float> x(size_t(n), 0.33f);
+        const double square = double(x[0]) * x[0];
+        float withItself[3], withAnother[3];
+        int size;
+        ASSERT_EQ(zolsCrossCorrNormGetBufferSize(n, n, 3, -1, dt32f, method, &size), zolOk);
+        std::vector<uint8_t> buffer(size_t(size) + 1);
+        ASSERT_EQ(zolsAutoCorrNorm_32f(x.data(), n, withItself, 3, method, buffer.data()), zolOk);
+        ASSERT_EQ(zolsCrossCorrNorm_32f(x.data(), n, x.data(), n, withAnother, 3, -1, method, buffer.data()), zolOk);
+        for (int i = 0; i < 3; ++i) {
+            EXPECT_NEAR(withItself[i] / square, n - i, 5e-5 * n) << method;
+            EXPECT_NEAR(withAnother[i] / square, n - std::abs(i - 1), 5e-5 * n) << method;
+        }
     }
 }
 
