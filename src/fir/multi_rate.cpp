@@ -126,7 +126,7 @@ void filter(const S* x, S* y, size_t n, const Plan<Tap, T>& plan, const S* past,
     const size_t up = size_t(plan.up), down = size_t(plan.down), history = size_t(plan.history),
                  tail = size_t(plan.tail()), room = size_t(plan.room()), most = size_t(plan.most);
     Memory memory(buffer);
-    T *const streams = memory.take<T>(down * room), *const out = memory.take<T>(most * plan.together + 3);
+    T *const streams = memory.take<T>(down * room), *const out = memory.take<T>(most * plan.together);
     for (size_t i = 0; i < history; ++i) readHistory(past ? past + i : past, streams + plan.places[i], 1);
     writeHistory(past, x, n * down, next, history);
     if (x == y && up > down) {  // from the end of the destination on, outputs never catch up with them
@@ -148,8 +148,7 @@ void filter(const S* x, S* y, size_t n, const Plan<Tap, T>& plan, const S* past,
             group = std::min<size_t>(up - p, plan.together);
             S* const results = reinterpret_cast<S*>(out);
             for (size_t i = 0; i < group; ++i) {
-                // In whole registers: what lies behind the streams and the outputs is ours, too.
-                form(p + i, out + i * most, size_t(roundedUp(int64_t(some), 16 / sizeof(T))));
+                form(p + i, out + i * most, some);
                 fromWorking(out + i * most, results + i * most, some);
             }
             turnOver(results, most, y + p, up, group, some);
@@ -212,7 +211,7 @@ ENTRY_WITH_CALLS(ZolResult, zolsFIRMRGetSize32f_32fc)
 #define FIR_INIT(name, Tap, T, oneRate)                                                                               \
     ENTRY_WITH_CALLS(ZolResult, name)(const Tap* pTaps, int tapsLen, int up, int upPhase, int down, int downPhase,    \
                                       uint8_t* pSpec) {                                                               \
-        return init<Tap, T>(pTaps, tapsLen, up, upPhase, down, downPhase, pSpec, oneRate);                       \
+        return init<Tap, T>(pTaps, tapsLen, up, upPhase, down, downPhase, pSpec, oneRate);                            \
     }
 FIR_INIT(zolsFIRMRInit_32f, float, float, zolsFIRSRInit_32f)
 FIR_INIT(zolsFIRMRInit_64f, double, double, zolsFIRSRInit_64f)
@@ -224,7 +223,7 @@ FIR_INIT(zolsFIRMRInit32f_32fc, float, Cplx32f, zolsFIRSRInit32f_32fc)
 #define FIR(name, Opaque, Tap, T, S, oneRate)                                                                         \
     ENTRY_WITH_CALLS(ZolResult, name)(const S* pSrc, S* pDst, int numIters, const Opaque* pSpec, const S* pDlySrc,    \
                                       S* pDlyDst, uint8_t* pBuf) {                                                    \
-        return run<Tap, T>(pSrc, pDst, numIters, pSpec, pDlySrc, pDlyDst, pBuf, oneRate);                        \
+        return run<Tap, T>(pSrc, pDst, numIters, pSpec, pDlySrc, pDlyDst, pBuf, oneRate);                             \
     }
 FIR(zolsFIRMR_32f, FIRMRPlan_32f, float, float, float, zolsFIRSR_32f)
 FIR(zolsFIRMR_64f, FIRMRPlan_64f, double, double, double, zolsFIRSR_64f)

@@ -1,6 +1,7 @@
 // Filters between two rates beside their definition, in memory of the size that they ask for.
 #include <gtest/gtest.h>
 
+#include <cfenv>
 #include <cmath>
 #include <vector>
 
@@ -46,7 +47,10 @@ template <class Tap, class T, class Plan> void check(const Filter<Tap, T, Plan>&
     built.copyFrom(memory);
     auto run = [&](const T* from, T* to, size_t count, const T* before, T* after) {
         auto plan = reinterpret_cast<const Plan*>(memory.data());
+        std::memset(buffer.data(), 0x7F, buffer.length());  // large numbers, which belong to no sum
+        std::feclearexcept(FE_ALL_EXCEPT);
         ASSERT_EQ(f.run(from, to, int(count), plan, before, after, buffer), zolOk);
+        ASSERT_FALSE(std::fetestexcept(FE_INVALID | FE_OVERFLOW));
     };
     for (bool withPast : {true, false}) {
         SCOPED_TRACE(withPast ? "with history" : "without history");
