@@ -1,9 +1,11 @@
 // Convolution and correlation of finite signals.
 //
+//     const float signal[5] = {1, 0, 0, 2, 0}, response[3] = {1, 0.5f, 0.25f};
+//     float result[5 + 3 - 1];
 //     int size;
-//     zolsConvolveGetBufferSize(1000, 300, dt32f, methodAuto, &size);
-//     uint8_t* buffer = malloc(size);
-//     zolsConvolve_32f(signal, 1000, response, 300, result, methodAuto, buffer);  // 1299 samples
+//     zolsConvolveGetBufferSize(5, 3, dt32f, methodAuto, &size);
+//     zolsConvolve_32f(signal, 5, response, 3, result, methodAuto, zolsMalloc_8u(size));
+//     printf("%g %g %g\n", result[1], result[3], result[5]);        // prints 0.5 2 0.5
 //
 // algType is a FilterMethod, for correlation with a CorrNorm added; other bits have no effect. The direct method
 // gives every output the same bits, wherever its samples lie, and touches only those. Buffers hold nothing between
@@ -60,6 +62,16 @@ ZolResult zolsAutoCorrNorm_64fc(const Cplx64f* pSrc, int srcLen, Cplx64f* pDst, 
 // --- Correlation of two signals: pDst[i] = sum of conj(pSrc1[m]) pSrc2[m + lowLag + i]. Lags at which they don't
 // meet give 0; those at which they do begin with 1 - src1Len and end with src2Len - 1. normBiased divides by the
 // length of the shorter signal.
+//
+//     // How much later the second recording is.
+//     enum { len = 8, lowest = 1 - len, lags = 2 * len - 1 };       // from 7 samples earlier to 7 later
+//     const float first[len] = {0, 1, 5, 2}, second[len] = {0, 0, 0, 0, 1, 5, 2};
+//     float corr[lags], peak;
+//     int size, index;
+//     zolsCrossCorrNormGetBufferSize(len, len, lags, lowest, dt32f, methodAuto, &size);
+//     zolsCrossCorrNorm_32f(first, len, second, len, corr, lags, lowest, methodAuto, zolsMalloc_8u(size));
+//     zolsMaxIndx_32f(corr, lags, &peak, &index);
+//     printf("%d\n", lowest + index);                               // prints 3
 //
 // Bytes of the buffer, 0 where the direct method runs: it needs none. Types and errors as for AutoCorrNorm; also -6
 // for signals that meet at more than 2^31 - 1 lags.

@@ -1,4 +1,27 @@
 // Filter design. Frequencies are relative to the sampling rate and lie between 0 and 0.5.
+//
+//     // Nothing above 1000 Hz of 48,000: 24 dB less an octave, with feedback.
+//     double taps[2 * 4 + 2];
+//     int size;
+//     zolsIIRGenGetBufferSize(4, &size);
+//     zolsIIRGenLowpass_64f(1000 / 48000., 0, 4, taps, designButterworth, zolsMalloc_8u(size));
+//     IIRState64f_32f* state;                                       // iir.h
+//     zolsIIRGetStateSize64f_32f(4, &size);
+//     zolsIIRInit64f_32f(&state, taps, 4, NULL, zolsMalloc_8u(size));
+//     float block[4800], phase = 0, peak;
+//     zolsTone_32f(block, 4800, 0.5f, 2000 / 48000.f, &phase, hintNone);
+//     zolsIIR64f_32f(block, block, 4800, state);                    // block after block
+//     zolsMax_32f(block + 2400, 2400, &peak);
+//     printf("%.2f\n", peak);                                       // prints 0.03
+//
+//     // Without feedback, for zolsFIRSRInit_32f (fir.h).
+//     double taps[101];
+//     float narrow[101];
+//     int size;
+//     zolsFIRGenGetBufferSize(101, &size);
+//     zolsFIRGenLowpass_64f(1000 / 48000., taps, 101, winHamming, 1, zolsMalloc_8u(size));
+//     zolsConvert_64f32f(taps, narrow, 101);
+//     printf("%.3f\n", narrow[50]);                                 // prints 0.042
 #ifndef ZOLS_DESIGN_H
 #define ZOLS_DESIGN_H
 

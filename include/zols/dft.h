@@ -1,10 +1,17 @@
 // Discrete Fourier transforms of any length.
 //
+//     enum { n = 1000 };
+//     Cplx32f signal[n], spectrum[n];
+//     float phase = 0;
+//     zolsTone_32fc(signal, n, 1, 100.f / n, &phase, hintNone);     // 100 turns
 //     int planSize, initSize, bufferSize;
-//     zolsDFTGetSize_C_32fc(1000, scaleInvByN, hintNone, &planSize, &initSize, &bufferSize);
-//     zolsDFTInit_C_32fc(1000, scaleInvByN, hintNone, planMemory, initBuffer);
-//     const DFTPlan_C_32fc* plan = (const DFTPlan_C_32fc*)planMemory;
-//     zolsDFTFwd_CToC_32fc(signal, spectrum, plan, buffer);      // as often as you like
+//     zolsDFTGetSize_C_32fc(n, scaleFwdByN, hintNone, &planSize, &initSize, &bufferSize);
+//     uint8_t* memory = zolsMalloc_8u(planSize + initSize + bufferSize);
+//     uint8_t* buffer = memory + planSize + initSize;
+//     zolsDFTInit_C_32fc(n, scaleFwdByN, hintNone, memory, memory + planSize);
+//     const DFTPlan_C_32fc* plan = (const DFTPlan_C_32fc*)memory;
+//     zolsDFTFwd_CToC_32fc(signal, spectrum, plan, buffer);         // as often as you like
+//     printf("%.2f\n", spectrum[100].re);                           // prints 1.00
 //
 // Memory comes from the caller and may start at any address. A plan is valid where it was built; it is only read by
 // the transforms, so threads may share it, each with a buffer of its own.

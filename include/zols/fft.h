@@ -1,10 +1,16 @@
 // Fast Fourier transforms of n = 2^order points, 0 <= order.
 //
+//     enum { order = 10, n = 1 << order };
+//     float signal[n], spectrum[n + 2], phase = 0;
+//     zolsTone_32f(signal, n, 1, 100.f / n, &phase, hintNone);      // 100 periods
 //     int planSize, initSize, bufferSize;
-//     zolsFFTGetSize_C_32fc(10, scaleInvByN, hintNone, &planSize, &initSize, &bufferSize);
-//     FFTPlan_C_32fc* plan;                     // lies in memory of planSize bytes
-//     zolsFFTInit_C_32fc(&plan, 10, scaleInvByN, hintNone, planMemory, initBuffer);
-//     zolsFFTFwd_CToC_32fc(signal, spectrum, plan, buffer);      // as often as you like
+//     zolsFFTGetSize_R_32f(order, scaleFwdByN, hintNone, &planSize, &initSize, &bufferSize);
+//     uint8_t* memory = zolsMalloc_8u(planSize + initSize + bufferSize);
+//     uint8_t* buffer = memory + planSize + initSize;
+//     FFTPlan_R_32f* plan;                                          // lies in the memory
+//     zolsFFTInit_R_32f(&plan, order, scaleFwdByN, hintNone, memory, memory + planSize);
+//     zolsFFTFwd_RToCCS_32f(signal, spectrum, plan, buffer);        // as often as you like
+//     printf("%.2f\n", spectrum[2 * 100]);                          // prints 0.50
 //
 // Memory comes from the caller and may start at any address. A plan is valid where it was built; it
 // is only read by the transforms, so threads may share it, each with a buffer of its own.

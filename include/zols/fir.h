@@ -1,12 +1,15 @@
 // FIR filters for streams: with fixed taps, between sampling rates, with few taps far apart, and adaptive ones.
 //
+//     const float taps[4] = {0.25f, 0.25f, 0.25f, 0.25f};           // the mean of four samples; design.h has others
 //     int planSize, bufferSize;
-//     zolsFIRSRGetSize(300, dt32f, &planSize, &bufferSize);
-//     uint8_t* plan = malloc(planSize);
-//     uint8_t* buffer = malloc(bufferSize);
-//     zolsFIRSRInit_32f(taps, 300, methodAuto, plan);
-//     float past[299] = {0};                               // the last samples before each block
-//     zolsFIRSR_32f(block, filtered, len, (FIRSRPlan_32f*)plan, past, past, buffer);
+//     zolsFIRSRGetSize(4, dt32f, &planSize, &bufferSize);
+//     uint8_t* plan = zolsMalloc_8u(planSize);
+//     uint8_t* buffer = zolsMalloc_8u(bufferSize);
+//     zolsFIRSRInit_32f(taps, 4, methodAuto, plan);
+//     float block[5] = {4, 4, 4, 8, 8}, filtered[5];
+//     float past[3] = {0};                                          // the last samples before each block
+//     zolsFIRSR_32f(block, filtered, 5, (FIRSRPlan_32f*)plan, past, past, buffer);
+//     printf("%g %g %g\n", filtered[0], filtered[3], filtered[4]);  // prints 1 5 6
 #ifndef ZOLS_FIR_H
 #define ZOLS_FIR_H
 
@@ -131,8 +134,10 @@ typedef struct FIRLMSState32f_16s FIRLMSState32f_16s;
 //     int size;
 //     zolsFIRSparseGetStateSize_32f(2, 22050, &size);
 //     FIRSparseState_32f* echo;                                     // lies in memory of that size
-//     zolsFIRSparseInit_32f(&echo, taps, delays, 2, NULL, memory);
-//     zolsFIRSparse_32f(block, filtered, len, echo);                // block after block
+//     zolsFIRSparseInit_32f(&echo, taps, delays, 2, NULL, zolsMalloc_8u(size));
+//     float block[44100] = {1};
+//     zolsFIRSparse_32f(block, block, 44100, echo);                 // block after block
+//     printf("%g %g\n", block[0], block[22050]);                    // prints 1 0.5
 //
 // A signal gives the same bits however it is cut into calls. pDst is pSrc or doesn't overlap it.
 //

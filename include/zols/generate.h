@@ -1,7 +1,8 @@
 // Test signals: tones, triangles, lines, chirps and random numbers.
 //
 //     float phase = 0, block[256];
-//     zolsTone_32f(block, 256, 0.5f, 1000.f / 48000, &phase, hintFast);   // again and again: the tone goes on
+//     zolsTone_32f(block, 256, 0.5f, 1000.f / 48000, &phase, hintFast);  // again and again: the tone goes on
+//     printf("%g %g\n", block[0], block[24]);                       // prints 0.5 -0.5
 //
 // Tones and triangles write their phase back, ready for the next call. Every sample comes from its index: a signal of
 // ten million samples is as right at its end as at its start. A phase of single precision is rounded after each call, by
@@ -69,6 +70,15 @@ ZolResult zolsVectorJaehne_8u(uint8_t* pDst, int len, uint8_t magn);
 
 // --- Random numbers, from a state in the caller's memory that starts anywhere and may be copied. The same seed gives
 // the same numbers, however they are cut into calls. Bytes for a state; returns -8 for a null pointer.
+//
+//     float noise[256], deviation;
+//     int size;
+//     zolsRandGaussGetSize_32f(&size);
+//     RandGaussState_32f* state = (RandGaussState_32f*)zolsMalloc_8u(size);
+//     zolsRandGaussInit_32f(state, 0, 0.1f, 1);                     // mean, standard deviation, seed
+//     zolsRandGauss_32f(noise, 256, state);
+//     zolsStdDev_32f(noise, 256, &deviation, hintNone);
+//     printf("%.1f\n", deviation);                                  // prints 0.1
 ZolResult zolsRandUniformGetSize_8u(int* pSize);
 ZolResult zolsRandUniformGetSize_16s(int* pSize);
 ZolResult zolsRandUniformGetSize_32f(int* pSize);

@@ -4,9 +4,13 @@
 //     const double taps[] = {1.043953, -1.895321, 0.867722, 1, -1.895321, 0.911675};
 //     int size;
 //     zolsIIRGetStateSize64f_BiQuad_32f(1, &size);
-//     IIRState64f_32f* state;                       // lies in memory of that size
-//     zolsIIRInit64f_BiQuad_32f(&state, taps, 1, NULL, malloc(size));
-//     zolsIIR64f_32f(block, filtered, len, state);  // block after block: the state remembers what it needs
+//     IIRState64f_32f* state;                                       // lies in memory of that size
+//     zolsIIRInit64f_BiQuad_32f(&state, taps, 1, NULL, zolsMalloc_8u(size));
+//     float block[4800], phase = 0, peak;
+//     zolsTone_32f(block, 4800, 0.25f, 1000 / 48000.f, &phase, hintNone);
+//     zolsIIR64f_32f(block, block, 4800, state);                    // block after block: the state remembers
+//     zolsMax_32f(block + 2400, 2400, &peak);
+//     printf("%.2f\n", peak);                                       // prints 0.50
 //
 // For a filter from design.h, of any order and not in sections, leave out "BiQuad_" and give its order.
 //

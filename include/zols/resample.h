@@ -1,18 +1,19 @@
 // From one sampling rate to another.
 //
-//     enum { len = 4410, half = 32 };                  // the filter reaches 32 samples to either side
+//     enum { len = 4410, half = 32 };                               // the filter reaches 32 samples to either side
 //     int size, taps, rows, count;
 //     zolsResamplePolyphaseFixedGetSize_32f(44100, 48000, 2 * half, &size, &taps, &rows);
-//     ResamplePolyphaseFixedPlan_32f* plan = malloc(size);
+//     ResamplePolyphaseFixedPlan_32f* plan = (ResamplePolyphaseFixedPlan_32f*)zolsMalloc_8u(size);
 //     zolsResamplePolyphaseFixedInit_32f(44100, 48000, 2 * half, 0.95f, 9, plan, hintNone);
-//     float x[half + len + half] = {0}, out[4801];
+//     float x[half + len + half] = {0}, out[4801], phase = 0;
 //     double time = 0;
-//     while (fread(x + 2 * half, sizeof *x, len, stdin) == len) {  // a stream, whose output comes half samples late
+//     for (int block = 0; block < 10; ++block) {                    // a stream, whose output comes half samples late
+//         zolsTone_32f(x + 2 * half, len, 0.5f, 1000 / 44100.f, &phase, hintNone);
 //         zolsResamplePolyphaseFixed_32f(x + half, len - (int)time, out, 1, &time, &count, plan);
-//         fwrite(out, sizeof *out, count, stdout);
 //         time -= len;
-//         memmove(x, x + len, 2 * half * sizeof *x);   // the neighbours of the next block
+//         zolsMove_32f(x + len, x, 2 * half);                       // the neighbours of the next block
 //     }
+//     printf("%d: %.2f %.2f %.2f\n", count, out[0], out[24], out[48]);  // prints 4800: -0.08 0.08 -0.08
 //
 // Plans hold no addresses: they may start anywhere and be copied.
 //

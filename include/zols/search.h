@@ -31,6 +31,13 @@ ZolResult zolsFindNearest_16u(const uint16_t* pVals, uint16_t* pOutVals, int* pO
 
 // --- How many bits two rows of bytes differ in, for every row of a set and every pattern.
 //
+//     const uint8_t rows[3] = {0x00, 0x0f, 0xff}, pattern[1] = {0x07};
+//     uint16_t bits[3];
+//     int size;
+//     zolsPatternMatchGetBufferSize(3, 1, 1, hintNone, &size);
+//     zolsPatternMatch_8u16u(rows, 1, 3, pattern, 1, 1, 1, bits, hintNone, zolsMalloc_8u(size));
+//     printf("%d %d %d\n", bits[0], bits[1], bits[2]);              // prints 3 1 5
+//
 // Bytes of the buffer, the same for every hint. Returns -8 for a null pointer, -6 for a count below 1 or a size
 // outside 1 … 65535, -5 for an unknown hint.
 ZolResult zolsPatternMatchGetBufferSize(int srcLen, int patternLen, int patternSize, AlgHint hint, int* pBufferSize);

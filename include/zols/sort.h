@@ -152,6 +152,13 @@ ZolResult zolsTopK_32f(const float* pSrc, int64_t srcIndex, int64_t srcStride, i
 
 // --- The median filter: pDst[i] is the median of the maskSize samples up to pSrc[i].
 //
+//     // Clicks of up to two samples go; the output comes two samples late.
+//     float x[8] = {1, 2, 3, 99, 5, 6, 7, 8}, y[8], past[4] = {0};  // the last samples before each block
+//     int size;
+//     zolsFilterMedianGetBufferSize(5, dt32f, &size);
+//     zolsFilterMedian_32f(x, y, 8, 5, past, past, zolsMalloc_8u(size));
+//     printf("%g %g %g %g\n", y[4], y[5], y[6], y[7]);              // prints 3 5 6 7
+//
 // Bytes of the buffer. Returns -8 for a null pointer, -33 for a mask below 1, -59 for a type that has no filter, -4
 // for a size beyond 2^31 - 1. Even masks count as one less: a warning, 5.
 ZolResult zolsFilterMedianGetBufferSize(int maskSize, DataType dataType, int* pBufferSize);

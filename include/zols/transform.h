@@ -1,5 +1,18 @@
 // Cosine and Hilbert transforms, single values of a spectrum, and Haar wavelets.
 //
+//     // The envelope of a tone.
+//     float signal[480], envelope[480], phase = 0;
+//     Cplx32f analytic[480];
+//     int planSize, bufferSize;
+//     zolsTone_32f(signal, 480, 0.5f, 1000 / 48000.f, &phase, hintNone);
+//     zolsHilbertGetSize_32f32fc(480, hintNone, &planSize, &bufferSize);
+//     HilbertPlan_32f32fc* plan = (HilbertPlan_32f32fc*)zolsMalloc_8u(planSize);
+//     uint8_t* buffer = zolsMalloc_8u(bufferSize);
+//     zolsHilbertInit_32f32fc(480, hintNone, plan, buffer);
+//     zolsHilbert_32f32fc(signal, analytic, plan, buffer);          // as often as you like
+//     zolsMagnitude_32fc(analytic, envelope, 480);
+//     printf("%.2f %.2f\n", envelope[10], envelope[100]);           // prints 0.50 0.50
+//
 // Data may start at any address.
 #ifndef ZOLS_TRANSFORM_H
 #define ZOLS_TRANSFORM_H

@@ -1,11 +1,14 @@
 // One level of a wavelet transform: two filters, low and high, take a signal apart into two of half its rate, and two
 // others put it together again.
 //
+//     const float low[2] = {0.5f, 0.5f}, high[2] = {0.5f, -0.5f};   // the mean of a pair and half its difference
 //     int size;
-//     zolsWTFwdGetSize(dt32f, taps, 0, taps, 0, &size);
-//     WTFwdState_32f* state = memory;                           // any memory of that size
-//     zolsWTFwdInit_32f(state, low, taps, 0, high, taps, 0);
-//     zolsWTFwd_32f(signal, trend, detail, len / 2, state);     // block after block: the state remembers what it needs
+//     zolsWTFwdGetSize(dt32f, 2, -1, 2, -1, &size);
+//     WTFwdState_32f* state = (WTFwdState_32f*)zolsMalloc_8u(size);
+//     zolsWTFwdInit_32f(state, low, 2, -1, high, 2, -1);
+//     float signal[4] = {1, 3, 6, 2}, trend[2], detail[2];
+//     zolsWTFwd_32f(signal, trend, detail, 2, state);               // block after block: the state remembers
+//     printf("%g %g, %g %g\n", trend[0], trend[1], detail[0], detail[1]);  // prints 2 4, 1 -2
 //
 // A stream gives the same output however it is cut into calls. Sums are formed in single precision, the oldest sample
 // first. Memory comes from the caller and may start at any address; a state is valid where it was built, and serves
