@@ -15,7 +15,7 @@
 //     }
 //     printf("%d: %.2f %.2f %.2f\n", count, out[0], out[24], out[48]);  // prints 4800: -0.08 0.08 -0.08
 //
-// Plans hold no addresses: they may start anywhere and be copied.
+// Plans hold no addresses: they may start anywhere and be copied. Calls can't tell memory that holds none.
 //
 // Time counts input samples from pSrc[0]. A call gives the outputs from *pTime up to, but not at, (int)*pTime + len;
 // then *pTime is the time of the output that follows, and *pOutlen tells how many were written. If the rate goes down,
