@@ -12,8 +12,11 @@
 // exp(-2πi k/4n).
 template <class T> inline constexpr int factorSize = sizeof(T) == 8 ? 2 : 8;
 template <class T, class Root> constexpr void putFactor(T* to, int f, Root root) {
-    if constexpr (sizeof(T) == 8) to[0] = root(f).re, to[1] = root(f).im;
-    else for (int j = 0; j < 4; ++j) to[j] = root(j * f).re, to[4 + j] = root(j * f).im;
+    constexpr int count = factorSize<T> / 2;
+    for (int j = 0; j < count; ++j) {
+        const Point<T> w = root(count == 1 ? f : j * f);
+        to[j] = w.re, to[count + j] = w.im;
+    }
 }
 
 // Two points, the second one times -i or i.
