@@ -4,7 +4,7 @@
 
 #include "core/complex.h"
 #include "core/memory.h"
-#include "fft/dft/composite.h"
+#include "fft/dft/passes.h"
 #include "fft/fft.h"
 
 namespace dft {

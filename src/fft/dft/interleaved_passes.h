@@ -1,7 +1,7 @@
 // The passes of interleaved points.
 #pragma once
 
-#include "fft/dft/run_passes.h"
+#include "fft/dft/any_pass.h"
 
 #define INTERLEAVED_PASSES(T)                                                                                     \
     namespace dft {                                                                                               \

@@ -9,19 +9,12 @@
 namespace dft {
 namespace {
 
-// A length that no method takes, or whose sizes don't fit an int.
-ZolResult checkLength(const Sizes& sizes, int n) {
-    bool powerOfTwo = std::has_single_bit(unsigned(n));
-    if (sizes.kind == Class::none) return powerOfTwo ? zolErrBadOrder : zolErrBadLength;
-    return require(std::max({sizes.plan, sizes.init, sizes.work}) <= INT32_MAX, zolErrBadLength);
-}
-
 template <class T, Data data>
 ZolResult getSize(int n, int flag, int* planSize, int* initSize, int* bufferSize) {
     if (ZolResult bad = firstError(pointers(planSize, initSize, bufferSize), length(n))) return bad;
     if (!isFlag(flag)) return zolErrBadScaleFlag;
-    Sizes sizes = sizesOf<T>(n, data);
-    if (ZolResult bad = checkLength(sizes, n)) return bad;
+    Sizes sizes;
+    if (ZolResult bad = sizesOf<T>(n, data, sizes)) return bad;
     *planSize = int(sizes.plan), *initSize = int(sizes.init), *bufferSize = int(sizes.work);
     return zolOk;
 }
@@ -48,12 +41,12 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
         built.fft = fft;
     } else if (n > 16) {
         if (ZolResult bad = firstError(require(n <= largestLength<T>, zolErrBadLength), pointers(initBuffer))) return bad;
-        Sizes sizes = sizesOf<T>(n, data);
-        if (ZolResult bad = checkLength(sizes, n)) return bad;
+        Sizes sizes;
+        if (ZolResult bad = sizesOf<T>(n, data, sizes)) return bad;
         built.needsBuffer = sizes.work;
-        Memory tables(plan + 1);
         if (built.way != Way::butterfly) {
-            built.longer = {n, tables, {sizes.plan - 64 - sizeof *plan, sizes.work - 64}};
+            Memory tables(plan + 1);
+            built.longer = {n, tables, roomOf<Plan>(sizes)};
             built.longer.fill(aligned64<T>(initBuffer));
         }
     }

@@ -1,8 +1,5 @@
 // Transforms of real doubles.
-#include "fft/dft/real_bodies.h"
 #include "fft/dft/real.h"
-
-template class dft::RealTransform<double>;
 
 REAL(zolsDFTFwd_RToPerm_64f, double, DFTPlan_R_64f, forward, Packing::perm, zolsFFTFwd_RToPerm_64f)
 REAL(zolsDFTFwd_RToPack_64f, double, DFTPlan_R_64f, forward, Packing::pack, zolsFFTFwd_RToPack_64f)

@@ -1,8 +1,5 @@
 // Transforms of real floats.
-#include "fft/dft/real_bodies.h"
 #include "fft/dft/real.h"
-
-template class dft::RealTransform<float>;
 
 REAL(zolsDFTFwd_RToPerm_32f, float, DFTPlan_R_32f, forward, Packing::perm, zolsFFTFwd_RToPerm_32f)
 REAL(zolsDFTFwd_RToPack_32f, float, DFTPlan_R_32f, forward, Packing::pack, zolsFFTFwd_RToPack_32f)

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <utility>
 
+#include "core/checks.h"
 #include "core/complex.h"
 #include "fft/fft.h"
 
@@ -86,55 +87,55 @@ int convolutionFor(int n) {
                          : int(std::bit_ceil(uint64_t(least)));
 }
 
-template <class T> bool addFft(Sizes& sizes, int order, Data data) {
+template <class T> ZolResult addFft(Sizes& sizes, int order, Data data) {
     int plan, init, work;
     auto query = data == Data::real ? Fft<T>::getSize : Fft<ComplexOf<T>>::getSize;
-    if (query(order, scaleNone, hintNone, &plan, &init, &work)) return false;
+    if (ZolResult bad = query(order, scaleNone, hintNone, &plan, &init, &work)) return bad;
     sizes.plan += up64(uint64_t(plan)), sizes.init += up64(uint64_t(init)), sizes.work += up64(uint64_t(work));
-    return true;
+    return zolOk;
 }
 
-template <class T> Class add(Sizes& sizes, int n, Data data) {
+template <class T> ZolResult add(Sizes& sizes, int n, Data data) {
     using L = Limits<T>;
-    if (n <= 16) return Class::few;
-    if (std::has_single_bit(unsigned(n))) return addFft<T>(sizes, std::countr_zero(unsigned(n)), data) ? Class::powerOfTwo : Class::none;
-    if (n > L::composite) return Class::none;
+    if (n <= 16) return zolOk;
+    if (std::has_single_bit(unsigned(n))) return addFft<T>(sizes, std::countr_zero(unsigned(n)), data);
+    if (n > L::composite) return zolErrBadLength;
     sizes.init += up64(L::point * uint64_t(n));
     bool halved = data == Data::real && n % 2 == 0;
     if (halved) {
         sizes.plan += 2 * up64(L::point * uint64_t((n + 3) / 4 + !L::isFloat));
-        if ((n /= 2) <= 16) return Class::few;
+        if ((n /= 2) <= 16) return zolOk;
     }
     if (Factors f = factorsOf<T>(n); f.count > 1) {
         addComposite<T>(sizes, n, f);
-        return Class::composite;
+        return zolOk;
     }
     if (n <= L::divisor) {
         sizes.plan += up64(L::turn * uint64_t(n));
         sizes.work += up64((data == Data::real && !halved ? sizeof(T) : L::point) * uint64_t(n));
-        return Class::prime;
+        return zolOk;
     }
-    if (!halved && n > L::chirp) return Class::none;
-    sizes.convolution = convolutionFor(n);
-    Sizes inner = sizesOf<T>(sizes.convolution, Data::complex);
-    uint64_t points = L::point * uint64_t(sizes.convolution), run = up64(points + up64(inner.work) + 64);
+    if (!halved && n > L::chirp) return zolErrBadLength;
+    const int convolution = convolutionFor(n);
+    Sizes inner;
+    if (ZolResult bad = sizesOf<T>(convolution, Data::complex, inner)) return bad;
+    uint64_t points = L::point * uint64_t(convolution), run = up64(points + up64(inner.work) + 64);
     sizes.plan += up64(up64(L::point * uint64_t(n)) + up64(points) + up64(inner.plan));
     sizes.init += up64(up64(2 * uint64_t(n)) + up64(inner.init) + run);
     sizes.work += up64(inner.work) + run;
-    return Class::chirp;
+    return zolOk;
 }
 
 }  // namespace
 
-template <class T> Sizes sizesOf(int n, Data data) {
-    Sizes sizes;
-    sizes.plan = Limits<T>::head;
-    sizes.kind = add<T>(sizes, n, data);
+template <class T> ZolResult sizesOf(int n, Data data, Sizes& sizes) {
+    sizes = {.plan = Limits<T>::head};
+    if (ZolResult bad = add<T>(sizes, n, data)) return bad;
     for (uint64_t* bytes : {&sizes.plan, &sizes.init, &sizes.work})
         if (*bytes) *bytes += 64;
-    return sizes;
+    return require(std::max({sizes.plan, sizes.init, sizes.work}) <= INT32_MAX, zolErrBadLength);
 }
-template Sizes sizesOf<float>(int n, Data data);
-template Sizes sizesOf<double>(int n, Data data);
+template ZolResult sizesOf<float>(int n, Data data, Sizes& sizes);
+template ZolResult sizesOf<double>(int n, Data data, Sizes& sizes);
 
 }  // namespace dft

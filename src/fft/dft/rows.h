@@ -1,7 +1,7 @@
 // What real transforms of odd n do beside complex ones.
 #pragma once
 
-#include "fft/dft/composite.h"
+#include "fft/dft/passes.h"
 
 namespace dft {
 

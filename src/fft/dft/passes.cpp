@@ -1,4 +1,4 @@
-#include "fft/dft/composite.h"
+#include "fft/dft/passes.h"
 
 #include <iterator>
 

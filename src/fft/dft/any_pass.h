@@ -2,7 +2,7 @@
 // than a short transform.
 #pragma once
 
-#include "fft/dft/composite.h"
+#include "fft/dft/passes.h"
 #include "fft/dft/one_pass.h"
 
 namespace dft {

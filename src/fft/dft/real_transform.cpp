@@ -1,30 +1,30 @@
-// RealTransform's functions.
-#pragma once
+#include "fft/dft/real_transform.h"
 
 #include "fft/dft/circle.h"
-#include "fft/dft/plan.h"
-#include "fft/dft/real_steps.h"
+#include "fft/dft/rows.h"
+#include "fft/dft/way.h"
 #include "fft/half_spectrum.h"
 
 namespace dft {
 
 template <class T> RealTransform<T>::RealTransform(int n, Memory& memory, Room room) : n(n), length(n) {
     const Way way = wayOf<T>(n, Data::real);
-    const Memory start = memory;
     if (way == Way::halves) {
         length = n / 2;
         bins = memory.take<Point<T>>(size_t(length) / 2);
     } else if (way == Way::rows) {
+        const Memory start = memory;
         rows = rowsOf(n), length = n / rows;
         rowFactors = memory.take<T>(rowFactorsOf<T>(size_t(rows), size_t(length)));
         if (isPrimeRadix(rows)) rowTable = memory.take<T>(primeTableSize<T>(rows));
+        const uint64_t allRows = size_t(rows / 2 + 1) * size_t(length) * 2 * sizeof(T);
+        if (allRows < room.work) {
+            points = Transform<T>(length, memory, {room.tables, room.work - allRows, room.scratch});
+            if (workPoints() * 2 * sizeof(T) <= room.work) return;
+        }
+        memory = start, rows = 0, length = n, rowFactors = rowTable = nullptr;  // all points at once take less
     }
-    const uint64_t besides = rows ? size_t(rows / 2 + 1) * size_t(length) * 2 * sizeof(T) : 0;
-    if (besides < room.work) points = Transform<T>(length, memory, {room.tables, room.work - besides, room.scratch});
-    if (rows && (besides >= room.work || workPoints() * 2 * sizeof(T) > room.work)) {  // all points at once take less
-        memory = start, rows = 0, length = n, rowFactors = rowTable = nullptr;
-        points = Transform<T>(length, memory, room);
-    }
+    points = Transform<T>(length, memory, room);
 }
 
 template <class T> size_t RealTransform<T>::workPoints() const {
@@ -122,5 +122,8 @@ void RealTransform<T>::inverse(const T* pairs, RealBins<T> ends, T* dst, T facto
     const T* results = work + 2 * (beforeRows() - (moves ? m : 0));
     withRows([&](auto r) { realsOfRows(r, rowTable, results, dst, m, rowFactors, factor); });
 }
+
+template class RealTransform<float>;
+template class RealTransform<double>;
 
 }  // namespace dft
