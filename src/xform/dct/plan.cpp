@@ -8,15 +8,9 @@
 #include "xform/dct/even.h"
 
 namespace dct {
-namespace {
-
-// The byte counts that size queries report, which are part of the interface. They are those of other methods: what a
-// plan really holds is smaller.
-struct Sizes { int64_t plan, init, work; };
-constexpr int64_t slack = 64;  // for addresses that are no multiples of 64
 
 template <class T> ZolResult sizesOf(int n, Sizes& sizes) {
-    constexpr int64_t number = sizeof(T), head = 128 + slack;
+    constexpr int64_t number = sizeof(T), slack = 64, head = 128 + slack;
     constexpr int largestPower = sizeof(T) == 4 ? 1 << 27 : 1 << 26, largest = largestPower / 4 - 1;
     const Method method = methodOf(n);
     int plan = 0, init = 0, work = 0;
@@ -40,6 +34,33 @@ template <class T> ZolResult sizesOf(int n, Sizes& sizes) {
     }
     return zolOk;
 }
+template ZolResult sizesOf<float>(int n, Sizes& sizes);
+template ZolResult sizesOf<double>(int n, Sizes& sizes);
+
+template <class T> Memory layOut(Plan<T>& plan, const dft::Room& room) {
+    const int n = plan.n;
+    const Method method = methodOf(n);
+    Memory memory(&plan + 1, method != Method::fft && n <= largestFew<T> ? 16 : 64);
+    if (method == Method::sums) plan.table = memory.take<T>(4 * size_t(n));
+    else if (method != Method::samples) plan.table = memory.take<T>(factorSize<T>(size_t(n)));
+    if (method == Method::fft) {
+        using Points = Fft<ComplexOf<T>>;
+        int size, initSize, workSize;
+        Points::getSize(std::countr_zero(unsigned(n)) - 1, scaleNone, hintNone, &size, &initSize, &workSize);
+        plan.fft = reinterpret_cast<typename Points::Plan*>(memory.take<uint8_t>(size_t(size)));
+    } else if (method == Method::points) {
+        plan.points = memory.take<dft::Transform<T>>(1);
+        *plan.points = {n / 2, memory, room};
+    } else if (method == Method::samples) {
+        plan.samples = memory.take<dft::RealTransform<T>>(1);
+        *plan.samples = {n, memory, room};
+    }
+    return memory;
+}
+template Memory layOut(Plan<float>& plan, const dft::Room& room);
+template Memory layOut(Plan<double>& plan, const dft::Room& room);
+
+namespace {
 
 template <class T> ZolResult getSize(int n, int* planSize, int* initSize, int* bufferSize) {
     Sizes sizes;
@@ -54,46 +75,24 @@ template <class T> void makeCosines(int n, T* table) {
         table[i] = i % (2 * n) == n ? 0 : T(q5_zolsCosOne(std::numbers::pi / 2 * double(i) / double(n)));
 }
 
-template <class T> void build(Plan<T>& plan, const Sizes& sizes, uint8_t* initBuffer) {
+template <class T> void build(Plan<T>& plan, const dft::Room& room, uint8_t* initBuffer) {
     const int n = plan.n;
-    const Method method = methodOf(n);
-    const bool few = method != Method::fft && n <= largestFew<T>;
-    Memory memory(&plan + 1, few ? 16 : 64);
-    if (method == Method::sums) {
-        T* table = memory.take<T>(4 * size_t(n));
-        makeCosines(n, table), plan.table = table;
+    Memory rest = layOut(plan, room);
+    if (methodOf(n) == Method::sums) return makeCosines(n, plan.table);
+    if (plan.table) makeFactors(size_t(n), plan.table);
+    if (plan.fft) {
+        Fft<ComplexOf<T>>::init(&plan.fft, std::countr_zero(unsigned(n)) - 1, scaleNone, hintNone,
+                                reinterpret_cast<uint8_t*>(plan.fft), initBuffer);
         return;
     }
-    if (method != Method::samples) {
-        T* table = memory.take<T>(factorSize<T>(size_t(n)));
-        makeFactors(size_t(n), table), plan.table = table;
-    }
-    if (method == Method::fft) {
-        typename Fft<ComplexOf<T>>::Plan* fft;
-        Fft<ComplexOf<T>>::init(&fft, std::countr_zero(unsigned(n)) - 1, scaleNone, hintNone, memory.take<uint8_t>(0), initBuffer);
-        plan.fft = fft;
-        return;
-    }
-    // What the transform may take: of the plan's memory, and of the buffer beside the data.
-    const dft::Room room = {uint64_t(sizes.plan - slack) - sizeof plan, uint64_t(sizes.work - slack) - size_t(n + 1) * sizeof(T),
-                            uint64_t(sizes.init - slack)};
     auto fill = [&](auto& transform) {
         // The roots for long transforms don't fit the buffer, but what is left of the plan's memory.
-        alignas(64) T onStack[2 * largestFew<T>];
+        alignas(64) T onStack[scratchOfFew<T>];
         bool fits = transform.scratchPoints() * 2 * sizeof(T) <= room.scratch;
-        transform.fill(few ? onStack : fits ? aligned64<T>(initBuffer) : memory.take<T>(0));
+        transform.fill(n <= largestFew<T> ? onStack : fits ? aligned64<T>(initBuffer) : rest.take<T>(0));
     };
-    if (method == Method::points) {
-        auto* points = memory.take<dft::Transform<T>>(1);
-        *points = dft::Transform<T>(n / 2, memory, room);
-        fill(*points);
-        plan.points = points;
-    } else {
-        auto* samples = memory.take<dft::RealTransform<T>>(1);
-        *samples = dft::RealTransform<T>(n, memory, room);
-        fill(*samples);
-        plan.samples = samples;
-    }
+    if (plan.points) fill(*plan.points);
+    else fill(*plan.samples);
 }
 
 template <class P, class T = typename P::T> ZolResult init(P** address, int n, uint8_t* memory, uint8_t* initBuffer) {
@@ -107,7 +106,7 @@ template <class P, class T = typename P::T> ZolResult init(P** address, int n, u
     *plan = P{};
     plan->n = n, plan->needsBuffer = sizes.work;
     plan->first = T(1 / q5_zolsSqrtOne(double(n))), plan->gain = T(q5_zolsSqrtOne(2 / double(n)));
-    if (methodOf(n) != Method::straight) build<T>(*plan, sizes, initBuffer);
+    if (methodOf(n) != Method::straight) build<T>(*plan, roomOf<T>(n, sizes), initBuffer);
     plan->id = P::kind;
     *address = plan;
     return zolOk;

@@ -21,6 +21,8 @@ constexpr Method methodOf(int n) {
 // Other lengths than powers of two up to here have plans without room for much, no buffer for Init, and one for n
 // numbers: what they need besides lies on the stack.
 template <class T> inline constexpr int largestFew = sizeof(T) == 4 ? 35 : 45;
+template <class T> inline constexpr size_t scratchOfFew = 2 * largestFew<T>;
+template <class T> inline constexpr size_t workOfFew = 4 * largestFew<T>;
 
 template <class Real> struct Plan {
     using T = Real;
@@ -28,12 +30,28 @@ template <class Real> struct Plan {
     int32_t n;
     bool needsBuffer;
     T first, gain;      // 1/sqrt(n), sqrt(2/n)
-    const T* table;     // of cosines, or of factors for bins
+    T* table;           // of cosines, or of factors for bins
     // One of them, by the method:
-    const typename Fft<ComplexOf<T>>::Plan* fft;
-    const dft::Transform<T>* points;
-    const dft::RealTransform<T>* samples;
+    typename Fft<ComplexOf<T>>::Plan* fft;
+    dft::Transform<T>* points;
+    dft::RealTransform<T>* samples;
 };
+
+// The byte counts that size queries report, which are part of the interface. They are those of other methods: what a
+// plan really holds is smaller.
+struct Sizes { int64_t plan, init, work; };
+template <class T> ZolResult sizesOf(int n, Sizes& sizes);  // -6 for a length that is too large
+
+// What they leave to the transform within: of the memory behind the plan, of the buffer beside the data, and of that for
+// Init. 64 bytes are for addresses between multiples of 64.
+template <class T> dft::Room roomOf(int n, const Sizes& sizes) {
+    const uint64_t tables = uint64_t(sizes.plan) - 64 - roundedUp(sizeof(Plan<T>), 64), data = size_t(n + 1) * sizeof(T);
+    if (n <= largestFew<T>) return {tables, workOfFew<T> * sizeof(T) - data, scratchOfFew<T> * sizeof(T)};
+    return {tables, uint64_t(sizes.work) - 64 - data, uint64_t(sizes.init) - 64};
+}
+
+// Takes memory behind the plan for what it points to, all but empty so far, and returns what follows.
+template <class T> Memory layOut(Plan<T>& plan, const dft::Room& room);
 
 }  // namespace dct
 

@@ -59,7 +59,7 @@ ZolResult run(const T* src, T* dst, const P* plan, uint8_t* buffer) {
     } else if (methodOf(n) == Method::sums) {
         sums<inverse>(size_t(n), src, dst, plan->table, plan->first, plan->gain);
     } else if (!plan->fft && n <= largestFew<T>) {
-        alignas(64) T work[4 * largestFew<T>];
+        alignas(64) T work[workOfFew<T>];
         transform<inverse, T>(*plan, src, dst, work);
     } else {
         transform<inverse, T>(*plan, src, dst, aligned64<T>(buffer));
