@@ -7,13 +7,13 @@
 // Its functions by the type of the samples: from 2^order samples to as many numbers and back, and the product of two
 // spectra. Those of real samples are in perm form.
 template <class T> struct Fft;
-#define FFT(T, PlanType, sizeQuery, setUp, toSpectrum, toSamples, product)                    \
-    template <> struct Fft<T> {                                                               \
-        using Plan = PlanType;                                                                \
-        static constexpr auto getSize = sizeQuery;                                       \
-        static constexpr auto init = setUp;                                              \
-        static constexpr auto forward = toSpectrum, inverse = toSamples;            \
-        static constexpr auto multiply = product;                                        \
+#define FFT(T, PlanType, sizeQuery, setUp, toSpectrum, toSamples, product) \
+    template <> struct Fft<T> {                                            \
+        using Plan = PlanType;                                             \
+        static constexpr auto getSize = sizeQuery;                         \
+        static constexpr auto init = setUp;                                \
+        static constexpr auto forward = toSpectrum, inverse = toSamples;   \
+        static constexpr auto multiply = product;                          \
     };
 FFT(float, FFTPlan_R_32f, zolsFFTGetSize_R_32f, zolsFFTInit_R_32f, zolsFFTFwd_RToPerm_32f, zolsFFTInv_PermToR_32f,
     zolsMulPerm_32f_I)

@@ -269,15 +269,15 @@ template <class T, FftData data> ZolResult getBufferSize(const FftPlan<T>* plan,
 
 }  // namespace
 
-#define PLAN(size, initialise, bufferSize, Plan, T, data) \
-    ENTRY_WITH_CALLS(ZolResult, size)(int order, int flag, AlgHint, int* pSpecSize, int* pInitBufSize, \
-                                      int* pWorkBufSize) { \
-        return getSize<T, data>(order, flag, pSpecSize, pInitBufSize, pWorkBufSize); \
-    } \
+#define PLAN(size, initialise, bufferSize, Plan, T, data)                                                   \
+    ENTRY_WITH_CALLS(ZolResult, size)(int order, int flag, AlgHint, int* pSpecSize, int* pInitBufSize,      \
+                                      int* pWorkBufSize) {                                                  \
+        return getSize<T, data>(order, flag, pSpecSize, pInitBufSize, pWorkBufSize);                        \
+    }                                                                                                       \
     ENTRY_WITH_CALLS(ZolResult, initialise)(Plan** ppPlan, int order, int flag, AlgHint, uint8_t* pSpecMem, \
-                                            uint8_t* pInitBuf) { \
-        return init<T, data>(ppPlan, order, flag, pSpecMem, pInitBuf); \
-    } \
+                                            uint8_t* pInitBuf) {                                            \
+        return init<T, data>(ppPlan, order, flag, pSpecMem, pInitBuf);                                      \
+    }                                                                                                       \
     ZolResult bufferSize(const Plan* pPlan, int* pSize) { return getBufferSize<T, data>(pPlan, pSize); }
 PLAN(zolsFFTGetSize_C_32fc, zolsFFTInit_C_32fc, q5_ownsFFTGetBufSize_C_32fc, FFTPlan_C_32fc, float, FftData::complex)
 PLAN(zolsFFTGetSize_C_64fc, zolsFFTInit_C_64fc, q5_ownsFFTGetBufSize_C_64fc, FFTPlan_C_64fc, double, FftData::complex)

@@ -7,7 +7,7 @@
 #include <numbers>
 #include <vector>
 
-#include "support/fenced.h"
+#include "fft/memory.h"
 #include "zols/transform.h"
 
 namespace {
@@ -31,21 +31,19 @@ template <class T, class Plan> struct Transform {
     Functions<T, Plan> f;
     int sizes[3];
     Plan* plan = nullptr;
-    std::unique_ptr<Fenced<uint8_t>> memory, buffer;
+    std::unique_ptr<Memory> memory, buffer;
 
-    Transform(Functions<T, Plan> f, int n, size_t shift) : f(f) {
+    Transform(Functions<T, Plan> f, int n) : f(f) {
         EXPECT_EQ(f.getSize(n, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
-        memory = std::make_unique<Fenced<uint8_t>>(sizes[0], shift);
-        buffer = std::make_unique<Fenced<uint8_t>>(sizes[2], shift);
-        Fenced<uint8_t> initBuffer(sizes[1], shift);
-        EXPECT_EQ(f.init(&plan, n, hintNone, *memory, sizes[1] ? initBuffer.data() : nullptr), zolOk);
+        memory = std::make_unique<Memory>(sizes[0]), buffer = std::make_unique<Memory>(sizes[2]);
+        Memory initBuffer(sizes[1]);
+        EXPECT_EQ(f.init(&plan, n, hintNone, *memory, initBuffer), zolOk);
     }
     void operator()(Fenced<T>& src, Fenced<T>& dst) {
-        uint8_t* work = sizes[2] ? buffer->data() : nullptr;
-        ASSERT_EQ(f.run(src, dst, plan, work), zolOk);
+        ASSERT_EQ(f.run(src, dst, plan, *buffer), zolOk);
         Fenced<T> same(src.length());
         same.copyFrom(src);
-        ASSERT_EQ(f.inPlace(same, plan, work), zolOk);
+        ASSERT_EQ(f.inPlace(same, plan, *buffer), zolOk);
         EXPECT_TRUE(same == dst) << "in place";
     }
 };
@@ -55,8 +53,8 @@ template <class T, class F, class I> void check(const F& forward, const I& inver
     using Exact = long double;
     const size_t n = size_t(length), step = n > 300 ? n / 20 : 1;
     Fenced<T> x(n, n % 2), y(n, 1), back(n);
-    Transform(forward, length, n % 3)(x, y);
-    Transform(inverse, length, n % 5)(y, back);
+    Transform(forward, length)(x, y);
+    Transform(inverse, length)(y, back);
 
     std::vector<Exact> cosine(4 * n);
     for (size_t i = 0; i < 4 * n; ++i) cosine[i] = std::cos(std::numbers::pi_v<Exact> * i / (2 * n));

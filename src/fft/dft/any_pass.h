@@ -2,8 +2,8 @@
 // than a short transform.
 #pragma once
 
-#include "fft/dft/passes.h"
 #include "fft/dft/one_pass.h"
+#include "fft/dft/passes.h"
 
 namespace dft {
 

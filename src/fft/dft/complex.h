@@ -65,11 +65,11 @@ ZolResult split(const T* fromRe, const T* fromIm, T* toRe, T* toIm, const Plan* 
 
 #define INTERLEAVED(name, C, Plan, inverse, fft)                                                     \
     ENTRY_WITH_CALLS(ZolResult, name)(const C* pSrc, C* pDst, const Plan* pPlan, uint8_t* pBuffer) { \
-        return dft::interleaved<inverse>(pSrc, pDst, pPlan, pBuffer, fft);                  \
+        return dft::interleaved<inverse>(pSrc, pDst, pPlan, pBuffer, fft);                           \
     }
 
 #define SPLIT(name, T, Plan, inverse, fft)                                                                       \
     ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrcRe, const T* pSrcIm, T* pDstRe, T* pDstIm, const Plan* pPlan, \
                                       uint8_t* pBuffer) {                                                        \
-        return dft::split<inverse>(pSrcRe, pSrcIm, pDstRe, pDstIm, pPlan, pBuffer, fft);                      \
+        return dft::split<inverse>(pSrcRe, pSrcIm, pDstRe, pDstIm, pPlan, pBuffer, fft);                         \
     }

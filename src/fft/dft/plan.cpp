@@ -19,8 +19,6 @@ ZolResult getSize(int n, int flag, int* planSize, int* initSize, int* bufferSize
     return zolOk;
 }
 
-template <class T> constexpr int largestLength = sizeof(T) == 4 ? (1 << 27) - 1 : (1 << 26) - 1;  // but for powers of two
-
 template <class Plan, Data data, class Fft>
 ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuffer,
                ZolResult (*initFft)(Fft**, int, int, AlgHint, uint8_t*, uint8_t*)) {
@@ -58,13 +56,13 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
 }  // namespace
 }  // namespace dft
 
-#define PLAN(getSizeName, initName, Plan, data, initFft)                                                              \
+#define PLAN(getSizeName, initName, Plan, data, initFft)                                                           \
     ENTRY_WITH_CALLS(ZolResult, getSizeName)(int len, int flag, AlgHint, int* pSpecSize, int* pInitBufSize,        \
                                              int* pWorkBufSize) {                                                  \
-        return dft::getSize<Plan::T, data>(len, flag, pSpecSize, pInitBufSize, pWorkBufSize);                            \
+        return dft::getSize<Plan::T, data>(len, flag, pSpecSize, pInitBufSize, pWorkBufSize);                      \
     }                                                                                                              \
     ENTRY_WITH_CALLS(ZolResult, initName)(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf) { \
-        return dft::init<Plan, data>(len, flag, hint, pSpecMem, pInitBuf, initFft);                                   \
+        return dft::init<Plan, data>(len, flag, hint, pSpecMem, pInitBuf, initFft);                                \
     }
 PLAN(zolsDFTGetSize_C_32fc, zolsDFTInit_C_32fc, DFTPlan_C_32fc, dft::Data::complex, zolsFFTInit_C_32fc)
 PLAN(zolsDFTGetSize_C_64fc, zolsDFTInit_C_64fc, DFTPlan_C_64fc, dft::Data::complex, zolsFFTInit_C_64fc)

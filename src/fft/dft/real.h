@@ -73,5 +73,5 @@ ZolResult inverse(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
 
 #define REAL(name, T, Plan, direction, form, fft)                                                    \
     ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc, T* pDst, const Plan* pPlan, uint8_t* pBuffer) { \
-        return dft::direction<form>(pSrc, pDst, pPlan, pBuffer, fft);                             \
+        return dft::direction<form>(pSrc, pDst, pPlan, pBuffer, fft);                                \
     }

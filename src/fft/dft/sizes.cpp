@@ -19,7 +19,6 @@ template <class T> struct Limits {
     static constexpr bool isFloat = sizeof(T) == 4;
     static constexpr uint64_t head = isFloat ? 768 : 832, point = 2 * sizeof(T), turn = isFloat ? 16 : 24;
     static constexpr int lanes = isFloat ? 4 : 2, divisor = isFloat ? 50 : 90, together = isFloat ? 2000 : 500;
-    static constexpr int composite = isFloat ? (1 << 27) - 1 : (1 << 26) - 1, chirp = composite / 2;
 };
 
 // The factors of a length, the last one that of the first stage; none if a prime is too large.
@@ -99,7 +98,7 @@ template <class T> ZolResult add(Sizes& sizes, int n, Data data) {
     using L = Limits<T>;
     if (n <= 16) return zolOk;
     if (std::has_single_bit(unsigned(n))) return addFft<T>(sizes, std::countr_zero(unsigned(n)), data);
-    if (n > L::composite) return zolErrBadLength;
+    if (n > largestLength<T>) return zolErrBadLength;
     sizes.init += up64(L::point * uint64_t(n));
     bool halved = data == Data::real && n % 2 == 0;
     if (halved) {
@@ -115,7 +114,7 @@ template <class T> ZolResult add(Sizes& sizes, int n, Data data) {
         sizes.work += up64((data == Data::real && !halved ? sizeof(T) : L::point) * uint64_t(n));
         return zolOk;
     }
-    if (!halved && n > L::chirp) return zolErrBadLength;
+    if (!halved && n > largestLength<T> / 2) return zolErrBadLength;
     const int convolution = convolutionFor(n);
     Sizes inner;
     if (ZolResult bad = sizesOf<T>(convolution, Data::complex, inner)) return bad;

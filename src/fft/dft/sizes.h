@@ -7,6 +7,9 @@
 
 namespace dft {
 
+// Powers of two have limits of their own, those of the FFT.
+template <class T> inline constexpr int largestLength = sizeof(T) == 4 ? (1 << 27) - 1 : (1 << 26) - 1;
+
 struct Sizes { uint64_t plan = 0, init = 0, work = 0; };
 
 // For n points or samples, n > 0; T is float or double. Returns what size queries do for a length that is too large.
