@@ -1,5 +1,6 @@
 #include "fft/dft/passes.h"
 
+#include <bit>
 #include <iterator>
 
 namespace dft {
@@ -27,7 +28,8 @@ Choice cheapest(int n, size_t from = 0) {
 
 template <class T> bool hasPasses(int n) {
     if (n > largestAlone<T> && n <= largestPrime && isPrimeRadix(n)) return false;
-    for (int p = 2; n > 1 && p <= largestPrime; p += p % 2 + 1)
+    n >>= std::countr_zero(unsigned(n));
+    for (int p = 3; n > 1 && p <= largestPrime; p += 2)
         while (n % p == 0) n /= p;
     return n == 1;
 }
