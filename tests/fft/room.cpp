@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 #include <sys/mman.h>
 
-#include "fft/dft/plan.h"
+#include "fft/dft/exported.h"
 #include "xform/dct/plan.h"
 
 namespace {

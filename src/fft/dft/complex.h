@@ -3,7 +3,7 @@
 
 #include "core/element.h"
 #include "core/entry.h"
-#include "fft/dft/plan.h"
+#include "fft/dft/exported.h"
 #include "fft/dft/short.h"
 
 namespace dft {

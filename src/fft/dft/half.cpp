@@ -6,7 +6,7 @@
 #include "core/element.h"
 #include "core/entry.h"
 #include "core/float_mode.h"
-#include "fft/dft/plan.h"
+#include "fft/dft/exported.h"
 
 // Stands where the caller says, even at an odd address; memory of the plan for floats follows.
 struct [[gnu::packed]] DFTPlan_C_16fc {

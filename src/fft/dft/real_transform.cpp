@@ -2,7 +2,7 @@
 
 #include "fft/dft/circle.h"
 #include "fft/dft/rows.h"
-#include "fft/dft/way.h"
+#include "fft/dft/plan.h"
 #include "fft/half_spectrum.h"
 
 namespace dft {

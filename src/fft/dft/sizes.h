@@ -2,7 +2,7 @@
 // by rules of their own: what a plan really holds is smaller.
 #pragma once
 
-#include "fft/dft/way.h"
+#include "fft/dft/plan.h"
 #include "zols/types.h"
 
 namespace dft {

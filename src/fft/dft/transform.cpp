@@ -1,7 +1,7 @@
 #include "fft/dft/transform.h"
 
 #include "fft/dft/circle.h"
-#include "fft/dft/way.h"
+#include "fft/dft/plan.h"
 
 namespace dft {
 

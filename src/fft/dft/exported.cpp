@@ -1,5 +1,5 @@
 // Sizes and set-up of plans.
-#include "fft/dft/plan.h"
+#include "fft/dft/exported.h"
 
 #include <bit>
 

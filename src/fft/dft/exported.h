@@ -1,0 +1,43 @@
+// What exported transforms share: the plans that they read, and the checks that come first.
+#pragma once
+
+#include "core/checks.h"
+#include "fft/dft/real_transform.h"
+#include "fft/dft/sizes.h"
+
+template <class Real, class Longer> struct DftPlan {
+    using T = Real;
+    uint32_t id;       // of its kind; written last, so that memory of a failed Init is no plan
+    int32_t n;
+    dft::Way way;
+    bool needsBuffer;  // by contract, which may ask for more than the method
+    T scale[2];        // forward and inverse; 0: none
+    void* fft;         // of the same kind of data, or
+    Longer longer;     // what takes neither an FFT plan nor one butterfly
+};
+
+struct DFTPlan_C_32fc : DftPlan<float, dft::Transform<float>> {};
+struct DFTPlan_C_64fc : DftPlan<double, dft::Transform<double>> {};
+struct DFTPlan_C_32f : DftPlan<float, dft::Transform<float>> {};
+struct DFTPlan_C_64f : DftPlan<double, dft::Transform<double>> {};
+struct DFTPlan_R_32f : DftPlan<float, dft::RealTransform<float>> {};
+struct DFTPlan_R_64f : DftPlan<double, dft::RealTransform<double>> {};
+
+namespace dft {
+
+// What such sizes leave to the tables and the work of `longer`. 64 bytes are for addresses between multiples of 64.
+template <class Plan> Room roomOf(const Sizes& sizes) {
+    return {sizes.plan - 64 - roundedUp(sizeof(Plan), 64), sizes.work - 64, sizes.init - 64};
+}
+
+template <class T> constexpr uint32_t idOf(Data data) { return (sizeof(T) == 4 ? 15 : 18) + uint32_t(data); }
+
+// What every transform checks first, in the order of the contract; plan: where it stands.
+template <Data data, class Plan, class... Arrays>
+ZolResult check(const Plan* plan, const uint8_t* buffer, const Arrays*... arrays) {
+    if (!plan) return zolErrNullPointer;
+    return firstError(require(plan->id == idOf<typename Plan::T>(data), zolErrWrongObject), pointers(arrays...),
+                      require(buffer || !plan->needsBuffer, zolErrNullPointer));
+}
+
+}  // namespace dft
