@@ -15,19 +15,13 @@ template <class F> struct DelayLines {
     const F* before;  // null: as many times the first sample
     F* after;         // may be null
 
-    // Gives the past samples to `past`.
+    // Writes the past samples to `to`, converted, and leaves the last ones of all.
     template <class P, class Convert> void pass(const F* src, size_t len, size_t past, P* to, Convert convert) const {
-        F last[32];
         const size_t fresh = std::min(len, past), kept = past - fresh;
         const F first = *anywhere(src);
         for (size_t i = 0; i < past; ++i) to[i] = convert(before ? anywhere(before)[i] : first);
         if (!after) return;
-        for (size_t i = 0; i < kept; i += std::size(last)) {  // forwards, in pieces: the same array moves down
-            const size_t n = std::min(std::size(last), kept - i);
-            if (before) copy(before + (past - kept + i), last, n);
-            else std::fill_n(last, n, first);
-            copy(last, after + i, n);
-        }
+        before ? move(before + fresh, after, kept) : fill(first, after, kept);
         copy(src + (len - fresh), after + kept, fresh);
     }
 };
