@@ -36,7 +36,7 @@ void pick(Samples<T> block, T* values, int64_t* places, size_t n, size_t most, u
     T least = list[n - 1], zero = 1;
     size_t count = 0;
     auto mergeIn = [&] {  // from the end, since the list moves down; its own values stay ahead of equal ones
-        sortKeys(ranks, count);
+        sortKeys(ranks, count, 0, std::min(count, n));
         auto value = [=](size_t i) { return sampleOf<T>(int32_t(~rank[i] >> 32)); };
         size_t taken = 0;
         while (taken < std::min(count, n) && ahead(value(taken), list[n - taken - 1])) ++taken;
@@ -59,6 +59,7 @@ void pick(Samples<T> block, T* values, int64_t* places, size_t n, size_t most, u
             T x = block[i];
             if (!byBits && x == 0) x = zero = zero == 0 ? zero : x;  // all zeros are the block's first
             if (!ahead(x, least)) continue;
+            if (n == 1) least = x, count = 0;  // this one takes the place of what was collected
             rank[count] = int64_t(keyOf<T, true>(x)) * (int64_t(1) << 32) + int64_t(count);
             place[count++] = block.place + int64_t(i);
             if (count == room) mergeIn();

@@ -246,16 +246,16 @@ template <class T> void largest(TopK<T> f) {
                 std::vector<std::pair<T, int64_t>> all;
                 int64_t place = 100;
                 for (size_t n : {1, 2, 10, 601, 5000, 3}) {
-                    Fenced<T> block(2 * n, 1);
-                    for (size_t i = 0; i < 2 * n; ++i)
+                    const size_t step = n % 2 + 1;
+                    Fenced<T> block(step * n, 1);
+                    for (size_t i = 0; i < step * n; ++i)
                         block.set(i, T(int(random() % unsigned(different)) - different / 2));
-                    for (size_t i = 0; i < n; ++i) all.push_back({block.get(2 * i), place + int64_t(i)});
+                    for (size_t i = 0; i < n; ++i) all.push_back({block.get(step * i), place + int64_t(i)});
                     int64_t bytes;
                     ASSERT_EQ(zolsTopKGetBufferSize(int64_t(n), int64_t(room), f.type, mode, &bytes), zolOk);
                     Fenced<uint8_t> buffer(size_t(bytes), 1);
-                    ASSERT_EQ(
-                        f.take(block, place, 2 * sizeof(T), int64_t(n), values, places, int64_t(room), mode, buffer),
-                        zolOk);
+                    ASSERT_EQ(f.take(block, place, int64_t(step * sizeof(T)), int64_t(n), values, places, int64_t(room),
+                                     mode, buffer), zolOk);
                     place += int64_t(n);
                     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.first > b.first; });
                     for (size_t i = 0; i < room; ++i) {
