@@ -6,6 +6,7 @@
 
 #include "core/checks.h"
 #include "core/loops.h"
+#include "core/scalar.h"
 #include "math/entry.h"
 
 namespace {
@@ -20,9 +21,9 @@ constexpr auto powersOfE = [] {
     return powers;
 }();
 
-// e^x 2^-s, with 2^-s as a factor.
-double scaledPower(int64_t x, int s, double factor) {
-    if (x >= firstPower && x <= lastPower) return powersOfE[size_t(x - firstPower)] * factor;
+// e^x 2^-s.
+double scaledPower(int64_t x, int s) {
+    if (x >= firstPower && x <= lastPower) return powersOfE[size_t(x - firstPower)] * powerOfTwo<double>(-s);
     return double(std::exp((long double)x - s * std::numbers::ln2_v<long double>));
 }
 
@@ -31,10 +32,9 @@ template <class T> ZolResult exponential(const T* src, T* dst, int len, int scal
     constexpr T most = std::numeric_limits<T>::max();
     constexpr int size = 26;  // from e^x 2^-s < 1/2 to above 2^31
     T results[size];
-    const double factor = std::ldexp(1.0, -std::clamp(scaleFactor, -100, 100));
     int64_t first = int64_t(std::floor((double(scaleFactor) - 1) * std::numbers::ln2)) - 1;
     for (int i = 0; i < size; ++i) {
-        double y = scaledPower(first + i, scaleFactor, factor) + 0.5;
+        double y = scaledPower(first + i, scaleFactor) + 0.5;
         results[i] = y < most ? T(y) : most;
     }
     each(size_t(len), [&](T x) { return results[std::clamp<int64_t>(x - first, 0, size - 1)]; }, dst, src);

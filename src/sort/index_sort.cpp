@@ -5,7 +5,6 @@
 #include "core/checks.h"
 #include "core/entry.h"
 #include "sort/keys.h"
-#include "zols/sort.h"
 
 namespace {
 

@@ -2,6 +2,8 @@
 // bits: NaNs with a sign, -infinity … -0, +0 … +infinity, the other NaNs. For descending sorts the complements.
 #pragma once
 
+#include <bit>
+
 #include "core/loops.h"
 
 template <class T, bool descending = false> struct KeyOf {
@@ -22,21 +24,14 @@ private:
 // The key of one number.
 template <class T, bool descending = false> typename KeyOf<T, descending>::Key keyOf(T x) {
     using Key = typename KeyOf<T, descending>::Key;
-    Key k;
-    std::memcpy(&k, &x, sizeof k);
+    Key k = std::bit_cast<Key>(x);
     if constexpr (std::is_floating_point_v<T>) k ^= Key(std::make_unsigned_t<Key>(k >> (8 * sizeof k - 1)) >> 1);
     else if constexpr (std::is_unsigned_v<T>) k = Key(k ^ std::numeric_limits<Key>::min());
     return descending ? Key(~k) : k;
 }
 
-// The number of an ascending key.
-template <class T> T sampleOf(typename KeyOf<T>::Key k) {
-    T x;
-    std::memcpy(&x, &k, sizeof x);
-    k = keyOf(x);  // its own inverse
-    std::memcpy(&x, &k, sizeof x);
-    return x;
-}
+// The number of an ascending key: keyOf is its own inverse.
+template <class T> T sampleOf(typename KeyOf<T>::Key k) { return std::bit_cast<T>(keyOf(std::bit_cast<T>(k))); }
 
 // Runs sort(keys, n) on the samples as their keys, where they are.
 template <bool descending, class T, class Sort> void sortAsKeys(T* samples, size_t n, Sort sort) {

@@ -5,7 +5,6 @@
 #include "core/memory.h"
 #include "sort/keys.h"
 #include "sort/median.h"
-#include "zols/sort.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "core/entry.h"
 #include "sort/bytes.h"
 #include "sort/radix.h"
-#include "zols/sort.h"
 
 namespace {
 

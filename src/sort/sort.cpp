@@ -4,7 +4,6 @@
 #include "sort/bytes.h"
 #include "sort/keys.h"
 #include "sort/sort_keys.h"
-#include "zols/sort.h"
 
 template <bool descending, class T> static ZolResult sort(T* samples, int len) {
     if (ZolResult bad = firstError(pointers(samples), length(len))) return bad;

@@ -7,7 +7,6 @@
 #include "core/entry.h"
 #include "sort/keys.h"
 #include "sort/sort_keys.h"
-#include "zols/sort.h"
 
 namespace {
 

@@ -13,7 +13,7 @@ struct Spread {
 double deviation(double variance, double n) { return std::sqrt((variance < 0 ? 0 : variance) / (n * (n - 1))); }
 
 // Added up in lanes of A, floats in short parts. A large mean may swallow the squares: then they are added up a second
-// time, of x - x[0]; so are squares that overflow, in a smaller unit.
+// time, of x - x[0]; so are squares that overflow, in a larger unit.
 template <class A, class S> Spread spread(size_t n, const S* x) {
     constexpr size_t room = sizeof(A) == 4 ? 1024 : 32768;
     double count = double(n), unit = 1, sum, squares, variance;

@@ -29,7 +29,7 @@ template <class T> ZolResult normalize(const T* pSrc, T* pDst, int len, T vSub, 
     Vec<int16_t> sub = repeated(vSub);
     Vec<float> factor = 1 / float(vDiv), scale = powerOfTwo<float>(-std::clamp(scaleFactor, -127, 126));
     eachBlock<8>(size_t(len) * sizeof(T) / 2, [=](Block<int16_t, 8> x) {
-        auto difference = mapped(widened<int32_t>(x), [](Vec<int32_t> v) { return v; });
+        auto difference = widened<int32_t>(x);
         difference[0] = difference[0] - widenLow(sub), difference[1] = difference[1] - widenHigh(sub);
         return stored<int16_t>(mapped(widened<float>(difference), [=](Vec<float> d) { return d * factor * scale; }));
     }, parts(pDst), parts(pSrc));

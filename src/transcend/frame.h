@@ -30,8 +30,8 @@
 #include "core/loops.h"
 #include "core/scalar.h"
 #include "core/vec.h"
-#include "transcend/vector_math.h"
 #include "transcend/float128.h"
+#include "transcend/vector_math.h"
 
 namespace frame {
 
