@@ -8,24 +8,26 @@ namespace {
 
 // A sample and half its distance to the next, so that the mean of large samples stays finite.
 template <class T> void split(const T* src, size_t n, T* low, T* high) {
+    const size_t pairs = n / 2;
     auto x = anywhere(src);
     auto l = anywhere(low), h = anywhere(high);
 #pragma GCC ivdep
-    for (size_t i = 0; i < n / 2; ++i) {
+    for (size_t i = 0; i < pairs; ++i) {
         T a = x[2 * i], half = (x[2 * i + 1] - a) * T(0.5);
         l[i] = a + half, h[i] = half;
     }
-    if (n % 2) l[n / 2] = x[n - 1];
+    if (n % 2) l[pairs] = x[n - 1];
 }
 template <class T> void join(const T* low, const T* high, T* dst, size_t n) {
+    const size_t pairs = n / 2;
     auto l = anywhere(low), h = anywhere(high);
     auto x = anywhere(dst);
 #pragma GCC ivdep
-    for (size_t i = 0; i < n / 2; ++i) {
+    for (size_t i = 0; i < pairs; ++i) {
         T a = l[i], b = h[i];
         x[2 * i] = a - b, x[2 * i + 1] = a + b;
     }
-    if (n % 2) x[n - 1] = l[n / 2];
+    if (n % 2) x[n - 1] = l[pairs];
 }
 
 // Sums and differences of 16 bits take 17; halving them is one more bit of scale.

@@ -92,10 +92,11 @@ template <class T> void pairUpInPlace(T* x, size_t n) {
         move(x + 1, x + 2, n - 1), anywhere(x)[1] = im;
         pairUpInPlace(x + 2, n - 1);
     } else {
-        auto a = anywhere(x + n / 2), b = anywhere(x + n);
+        const size_t half = n / 2;
+        auto a = anywhere(x + half), b = anywhere(x + n);
 #pragma GCC ivdep
-        for (size_t i = 0; i < n / 2; ++i) { const T t = a[i]; a[i] = b[i], b[i] = t; }
-        pairUpInPlace(x, n / 2), pairUpInPlace(x + n, n / 2);
+        for (size_t i = 0; i < half; ++i) { const T t = a[i]; a[i] = b[i], b[i] = t; }
+        pairUpInPlace(x, half), pairUpInPlace(x + n, half);
     }
 }
 
