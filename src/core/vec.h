@@ -216,6 +216,11 @@ inline Vec<double> sqrt(Vec<double> a) { return _mm_sqrt_pd(a); }
 template <class T> requires std::is_floating_point_v<T> Vec<T> abs(Vec<T> a) { return a & ~Vec<T>(T(-0.0)); }
 inline Vec<uint16_t> abs(Vec<int16_t> a) { return _mm_abs_epi16(a); }  // without a sign, so that it always fits
 inline Vec<uint32_t> abs(Vec<int32_t> a) { return _mm_abs_epi32(a); }
+// In the type of a itself: the lowest integer becomes the largest.
+template <class T> Vec<T> absSaturated(Vec<T> a) {
+    if constexpr (std::is_floating_point_v<T>) return abs(a);
+    else return as<T>(min(abs(a), std::numeric_limits<T>::max()));
+}
 template <class T> requires std::is_floating_point_v<T> Vec<T> copySign(Vec<T> size, Vec<T> sign) {
     Vec<T> bit(T(-0.0));
     return (size & ~bit) | (sign & bit);

@@ -11,14 +11,9 @@
 namespace {
 
 // --- Absolute values and squares.
-template <class T> Vec<T> size(Vec<T> x) {
-    if constexpr (std::is_floating_point_v<T>) return abs(x);
-    else return as<T>(min(abs(x), std::numeric_limits<T>::max()));
-}
-
 template <class T> ZolResult absolute(const T* src, T* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
-    eachVec(size_t(len), [](Vec<T> x) { return size(x); }, dst, src);
+    eachVec(size_t(len), [](Vec<T> x) { return absSaturated(x); }, dst, src);
     return zolOk;
 }
 

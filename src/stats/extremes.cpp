@@ -7,11 +7,7 @@
 namespace {
 
 constexpr auto itself = [](auto x) { return x; };
-// The magnitude of the lowest integer becomes the largest one.
-constexpr auto magnitude = []<class T>(Vec<T> x) {
-    if constexpr (std::is_floating_point_v<T>) return abs(x);
-    else return as<T>(min(abs(x), std::make_unsigned_t<T>(std::numeric_limits<T>::max())));
-};
+constexpr auto magnitude = [](auto x) { return absSaturated(x); };
 
 template <class Rule, class T, class F> ZolResult extreme(const T* pSrc, int len, T* pValue, F f) {
     if (ZolResult bad = firstError(pointers(pSrc, pValue), length(len))) return bad;
