@@ -99,10 +99,10 @@ ZolResult multiplyThroughDouble(const int32_t* a, const int32_t* b, int32_t* dst
 }  // namespace
 
 #define VECTORS(name, inPlace, T, multiply) \
-    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { \
+    ENTRY(ZolResult, name)(const T* pSrc1, const T* pSrc2, T* pDst, int len, int scaleFactor) { \
         return multiply(pSrc1, pSrc2, pDst, len, scaleFactor); \
     } \
-    ENTRY_WITH_CALLS(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { \
+    ENTRY(ZolResult, inPlace)(const T* pSrc, T* pSrcDst, int len, int scaleFactor) { \
         return name(pSrc, pSrcDst, pSrcDst, len, scaleFactor); \
     }
 VECTORS(zolsMul_8u_Sfs, zolsMul_8u_ISfs, uint8_t, multiply<16>)
@@ -113,10 +113,10 @@ VECTORS(zolsMul_16sc_Sfs, zolsMul_16sc_ISfs, Cplx16s, multiply<31>)
 VECTORS(zolsMul_32sc_Sfs, zolsMul_32sc_ISfs, Cplx32s, multiply<63>)
 
 #define CONSTANT(name, inPlace, T, exactBits) \
-    ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { \
+    ENTRY(ZolResult, name)(const T* pSrc, T val, T* pDst, int len, int scaleFactor) { \
         return multiplyConstant<exactBits>(pSrc, val, pDst, len, scaleFactor); \
     } \
-    ENTRY_WITH_CALLS(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { \
+    ENTRY(ZolResult, inPlace)(T val, T* pSrcDst, int len, int scaleFactor) { \
         return name(pSrcDst, val, pSrcDst, len, scaleFactor); \
     }
 CONSTANT(zolsMulC_8u_Sfs, zolsMulC_8u_ISfs, uint8_t, 16)
@@ -127,22 +127,22 @@ CONSTANT(zolsMulC_16sc_Sfs, zolsMulC_16sc_ISfs, Cplx16s, 31)
 CONSTANT(zolsMulC_32sc_Sfs, zolsMulC_32sc_ISfs, Cplx32s, 63)
 
 // Without a scale factor.
-ENTRY_WITH_CALLS(ZolResult, zolsMul_16s)(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len) {
+ENTRY(ZolResult, zolsMul_16s)(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len) {
     return multiply<30>(pSrc1, pSrc2, pDst, len);
 }
-ENTRY_WITH_CALLS(ZolResult, zolsMul_16s_I)(const int16_t* pSrc, int16_t* pSrcDst, int len) {
+ENTRY(ZolResult, zolsMul_16s_I)(const int16_t* pSrc, int16_t* pSrcDst, int len) {
     return zolsMul_16s(pSrc, pSrcDst, pSrcDst, len);
 }
-ENTRY_WITH_CALLS(ZolResult, zolsMulC_16s_I)(int16_t val, int16_t* pSrcDst, int len) {
+ENTRY(ZolResult, zolsMulC_16s_I)(int16_t val, int16_t* pSrcDst, int len) {
     return multiplyConstant<30>(pSrcDst, val, pSrcDst, len);
 }
 
 // Into another type.
-ENTRY_WITH_CALLS(ZolResult, zolsMul_16u16s_Sfs)
+ENTRY(ZolResult, zolsMul_16u16s_Sfs)
 (const uint16_t* pSrc1, const int16_t* pSrc2, int16_t* pDst, int len, int scaleFactor) {
     return multiply<31>(pSrc1, pSrc2, pDst, len, scaleFactor);
 }
-ENTRY_WITH_CALLS(ZolResult, zolsMul_16s32s_Sfs)
+ENTRY(ZolResult, zolsMul_16s32s_Sfs)
 (const int16_t* pSrc1, const int16_t* pSrc2, int32_t* pDst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrc1, pSrc2, pDst), length(len))) return bad;
     withScale<int32_t, 30>(scaleFactor, [=](auto rule) {
@@ -153,7 +153,7 @@ ENTRY_WITH_CALLS(ZolResult, zolsMul_16s32s_Sfs)
     });
     return zolOk;
 }
-ENTRY_WITH_CALLS(ZolResult, zolsMul_8u16u)(const uint8_t* pSrc1, const uint8_t* pSrc2, uint16_t* pDst, int len) {
+ENTRY(ZolResult, zolsMul_8u16u)(const uint8_t* pSrc1, const uint8_t* pSrc2, uint16_t* pDst, int len) {
     if (ZolResult bad = firstError(pointers(pSrc1, pSrc2, pDst), length(len))) return bad;
     eachBlock<16>(size_t(len), [](Block<uint8_t, 16> a, Block<uint8_t, 16> b) {
         return Block<uint16_t, 16>{as<uint16_t>(widenLow(a[0]) * widenLow(b[0])),

@@ -44,6 +44,8 @@ template <class S> constexpr S belowHalf = S(0.5) - std::numeric_limits<S>::epsi
 
 // As many elements as fill one register of the narrower type.
 template <class S, class D> inline constexpr size_t perBlock = 16 / std::min(sizeof(S), sizeof(D));
+// As many blocks as fill eight registers of D.
+template <class S, class D> inline constexpr size_t perRound = 8 / Block<D, perBlock<S, D>>::registers;
 
 // The same numbers in a wider type, or 32-bit integers as float in the rounding mode in force.
 template <class D, class S, size_t N> [[gnu::always_inline]] inline Block<D, N> widened(const Block<S, N>& x) {

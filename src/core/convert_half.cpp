@@ -61,7 +61,7 @@ template void toHalf(const float*, uint16_t*, size_t, RoundMode);
 template void toHalf(const int16_t*, uint16_t*, size_t, RoundMode);
 
 void fromHalf(const uint16_t* src, float* dst, size_t n) {
-    eachBlock<8>(n, [](Block<uint16_t, 8> x) {
+    eachBlock<8, 4>(n, [](Block<uint16_t, 8> x) {
         auto half = as<int16_t>(x[0]);
         auto special = (half & 0x7C00) == Vec<int16_t>(0x7C00);  // infinities and NaN
         auto upper = (half >> 3 & int16_t(0x8FFF)) | (special & 0x7F80), lower = half << fractionBits;

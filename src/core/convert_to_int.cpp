@@ -33,7 +33,7 @@ Block<int32_t, 16> corrected(Block<int32_t, 16> r, const Block<S, 16>& x, NaN na
 template <RoundMode mode, bool scaled, bool careful, class S, class D>
 FLATTEN void run(const S* src, D* dst, size_t n, S scale, NaN nan) {
     const Vec<S> factor(scale), half(belowHalf<S>);
-    eachBlock<16, 1>(n, [=](const Block<S, 16>& in) {
+    eachBlock<16, 2>(n, [=](const Block<S, 16>& in) {
         auto x = mapped(in, [=](Vec<S> v) { return scaled ? v * factor : v; });
         auto r = mappedTo32(x, [&](auto... v) {
             if constexpr (mode == roundNearest) return toInt(v...);

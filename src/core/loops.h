@@ -101,7 +101,9 @@ Op blocks(size_t n, Op op, D* dst, const S*... src) {
     size_t i = 0;
     if (streams(dst, n, src...)) {
         if (size_t head = toAligned(dst)) op(Block<S, N>::load(src)...).store(dst), i = head;
-        for (; i + N <= n; i += N) op(Block<S, N>::load(src + i)...).stream(dst + i);
+        for (; i + 2 * N <= n; i += 2 * N)  // two a round: with one, long operations are slower than the memory
+#pragma GCC unroll 2
+            for (size_t k = 0; k < 2 * N; k += N) op(Block<S, N>::load(src + i + k)...).stream(dst + i + k);
         endStreams();
     }
     // The last N elements are read before those ahead of them are written: dst may be where they are.

@@ -21,7 +21,7 @@ ZolResult convertScaled(const S* src, D* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     const Vec<D> factor(powerOfTwo<D>(-std::clamp(scaleFactor, least, most)));
     auto scaled = [=](const auto& x) { return mapped(widened<D>(x), [=](Vec<D> v) { return v * factor; }); };
-    eachBlock<perBlock<S, D>>(size_t(len), scaled, dst, src);
+    eachBlock<perBlock<S, D>, perRound<S, D>>(size_t(len), scaled, dst, src);
     return zolOk;
 }
 
