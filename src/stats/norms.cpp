@@ -54,7 +54,8 @@ constexpr auto largestComplex = []<class C>(size_t n, const C* x, const auto*...
     using Most = Ahead<Part<C>, Larger>;
     auto all = reduce<Split<C>::N>(
         n, Most(), [](const auto&... x) { return Most{squaresOfBlock(x...)}; }, Again(), x, y...);
-    return std::sqrt(aheadOfAll<Larger>(all.x[0]));  // NaN if there is nothing else: -infinity has no root
+    // NaN if there is nothing else: -infinity has no root. The library's own root leaves errno alone then.
+    return sqrt(Vec<Part<C>>(aheadOfAll<Larger>(all.x[0])))[0];
 };
 constexpr auto sumComplex = []<class C>(size_t n, const C* x, const auto*... y) {
     return flat(sumOfBlocks<Split<C>::N>(n, [](const auto&... x) { return sqrt(squaresOfBlock(x...)); }, 0, x, y...));

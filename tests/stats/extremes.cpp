@@ -1,4 +1,5 @@
 // The largest and the smallest elements, their places and their bits.
+#include <cerrno>
 #include <cmath>
 #include <functional>
 
@@ -115,8 +116,9 @@ TEST(Extremes, MaximumNormsPassOverNaNs) {
             std::vector<float> x(n, NAN), zero(n);
             std::vector<Cplx32f> z(n, Cplx32f{NAN, 1}), origin(n);
             float norm;
+            errno = 0;
             zolsNorm_Inf_32fc32f(z.data(), int(n), &norm);
-            EXPECT_TRUE(std::isnan(norm));
+            EXPECT_TRUE(std::isnan(norm) && errno == 0);
             x[at] = -2, z[at] = {3, -4};
             zolsNorm_Inf_32f(x.data(), int(n), &norm);
             EXPECT_EQ(norm, 2);
