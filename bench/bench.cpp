@@ -71,7 +71,8 @@ void compareWithRivals(Bench& bench, Size size) {
     for (size_t i = 2; i < calls.size(); ++i)
         if (best(i) < best(fastest)) fastest = i;
     printf("%-28s %10s %12.1f %10.4f", bench.name.c_str(), size.text().c_str(), best(0), best(0) / double(size.n));
-    if (calls.size() > 1) printf(" %8.2f  %s", ratio(samples[0], samples[fastest]).value, bench.rivals[fastest - 1].first.c_str());
+    if (calls.size() > 1)
+        printf(" %8.2f  %s", ratio(samples[0], samples[fastest]).value, bench.rivals[fastest - 1].first.c_str());
     puts("");
 }
 
@@ -133,8 +134,11 @@ int main(int argc, char** argv) {
     std::vector<std::string> filters(argv + (earlier ? 4 : 2), argv + argc);
 
     std::sort(all().begin(), all().end(), [](Bench* a, Bench* b) { return a->name < b->name; });
-    if (earlier) printf("%-28s %10s %12s %12s %8s\n", "differences above the noise", "size", "now ns", "earlier ns", "speed-up");
-    else printf("%-28s %10s %12s %10s %8s\n", "function", "size", "ns", "ns/element", "ratio to the best rival (above 1: ours is faster)");
+    if (earlier)
+        printf("%-28s %10s %12s %12s %8s\n", "differences above the noise", "size", "now ns", "earlier ns", "speed-up");
+    else
+        printf("%-28s %10s %12s %10s %8s\n", "function", "size", "ns", "ns/element",
+               "ratio to the best rival (above 1: ours is faster)");
     for (Bench* bench : all()) {
         auto selects = [&](const std::string& part) { return bench->name.find(part) != std::string::npos; };
         if (!filters.empty() && std::none_of(filters.begin(), filters.end(), selects)) continue;

@@ -22,7 +22,7 @@ void check(ZolResult result) {
 
 class Gate {
 public:
-    explicit Gate(float theLevel) : level(theLevel / std::numbers::pi_v<float>) {  // a tone's magnitude under the window
+    explicit Gate(float theLevel) : level(theLevel / std::numbers::pi_v<float>) {  // a tone's magnitude under a window
         int planSize, initSize, bufferSize;
         check(zolsFFTGetSize_R_32f(order, scaleFwdByN, hintNone, &planSize, &initSize, &bufferSize));
         memory.resize(planSize), buffer.resize(bufferSize);

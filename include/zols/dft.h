@@ -103,11 +103,11 @@ ZolResult zolsDFTInit_C_16fc(int len, int flag, AlgHint hint, uint8_t* pSpecMem,
 ZolResult zolsDFTFwd_CToC_16fc(const uint16_t* pSrc, uint16_t* pDst, const DFTPlan_C_16fc* pPlan, uint8_t* pBuffer);
 ZolResult zolsDFTInv_CToC_16fc(const uint16_t* pSrc, uint16_t* pDst, const DFTPlan_C_16fc* pPlan, uint8_t* pBuffer);
 
-// Without a plan or a factor, for 58 lengths from 4 to 4096: 4, 8, 12, 16, 24, 32, 36, 48, 60, 64, 72, 96, 108, 120, 128,
-// 144, 180, 192, 216, 240, 256, 288, 300, 324, 360, 384, 432, 480, 512, 540, 576, 600, 648, 720, 768, 864, 900, 960, 972,
-// 1024, 1080, 1152, 1200, 1296, 1440, 1500, 1536, 1620, 1920, 1944, 2048, 2160, 2400, 2700, 2916, 3000, 3240, 4096.
-// Returns -8 for a null pointer, -6 for any other length. A plan is built on the way, on about 100 KB of the stack: with
-// one of your own, several transforms of a length take less time.
+// Without a plan or a factor, for 58 lengths from 4 to 4096: 4, 8, 12, 16, 24, 32, 36, 48, 60, 64, 72, 96, 108, 120,
+// 128, 144, 180, 192, 216, 240, 256, 288, 300, 324, 360, 384, 432, 480, 512, 540, 576, 600, 648, 720, 768, 864, 900,
+// 960, 972, 1024, 1080, 1152, 1200, 1296, 1440, 1500, 1536, 1620, 1920, 1944, 2048, 2160, 2400, 2700, 2916, 3000, 3240,
+// 4096. Returns -8 for a null pointer, -6 for any other length. A plan is built on the way, on about 100 KB of the
+// stack: with one of your own, several transforms of a length take less time.
 ZolResult zolsDFTFwd_Direct_CToC_16fc(const uint16_t* pSrc, uint16_t* pDst, int len);
 ZolResult zolsDFTInv_Direct_CToC_16fc(const uint16_t* pSrc, uint16_t* pDst, int len);
 

@@ -5,8 +5,8 @@
 //     printf("%g %g\n", block[0], block[24]);                       // prints 0.5 -0.5
 //
 // Tones and triangles write their phase back, ready for the next call. Every sample comes from its index: a signal of
-// ten million samples is as right at its end as at its start. A phase of single precision is rounded after each call, by
-// up to 2.4e-7: after hours of small blocks, only tones of 64f are still in step.
+// ten million samples is as right at its end as at its start. A phase of single precision is rounded after each call,
+// by up to 2.4e-7: after hours of small blocks, only tones of 64f are still in step.
 #ifndef ZOLS_GENERATE_H
 #define ZOLS_GENERATE_H
 

@@ -14,17 +14,17 @@
 //
 // For a filter from design.h, of any order and not in sections, leave out "BiQuad_" and give its order.
 //
-// The type before the underscore of 64f_32f is that of taps and delay line, the one behind it that of the data. A signal
-// gives the same output however it is cut into calls. Memory comes from the caller and may start at any address; a state
-// is valid where it was built, and serves one call at a time. A destination is its source or doesn't overlap it.
+// The type before the underscore of 64f_32f is that of taps and delay line, the one behind it the data's. A signal
+// gives the same output however it is cut into calls. Memory comes from the caller and may start at any address; a
+// state is valid where it was built, and serves one call at a time. A destination is its source or doesn't overlap it.
 //
-// Taps of a filter of any order n: b0 ... bn, a0 ... an. Of a cascade of sections (BiQuad), for each: b0, b1, b2, a0, a1,
-// a2 (a row of SciPy's sos). All are divided by their a0.
+// Taps of a filter of any order n: b0 ... bn, a0 ... an. Of a cascade of sections (BiQuad), for each: b0, b1, b2, a0,
+// a1, a2 (a row of SciPy's sos). All are divided by their a0.
 //
-// Rounded taps are those of another filter: a high-pass of order 4 at 80 Hz of 48,000 runs away to NaN with taps of 32f.
-// For an order n, and f from the cut-off to 0 or to half the sampling rate, as a part of that rate: taps of 32f are
-// enough where (2 f)^n is above 1e-5, taps of 64f where it is above 1e-14; below, take sections, of order 2 each. Filters
-// of any order compute in double precision, cascades at least in that of their taps.
+// Rounded taps are those of another filter: a high-pass of order 4 at 80 Hz of 48,000 runs away to NaN with taps of
+// 32f. For an order n, and f from the cut-off to 0 or to half the sampling rate, as a part of that rate: taps of 32f
+// are enough where (2 f)^n is above 1e-5, taps of 64f where it is above 1e-14; below, take sections, of order 2 each.
+// Filters of any order compute in double precision, cascades at least in that of their taps.
 //
 // Once an output is infinite, infinities and NaNs may take each other's place. In silence a state decays into denormal
 // numbers and stays there, which makes filters several times slower; zolSetFlushToZero and zolSetDenormAreZeros
@@ -54,8 +54,8 @@ typedef struct IIRState64fc_32fc IIRState64fc_32fc;
 typedef struct IIRState64fc_32sc IIRState64fc_32sc;
 typedef struct IIRState64fc_16sc IIRState64fc_16sc;
 
-// Bytes for a state. Returns -8 for a null pointer, -25 for an order or a number of sections below 1, -232 for a state of
-// more than 2^31 - 1 bytes.
+// Bytes for a state. Returns -8 for a null pointer, -25 for an order or a number of sections below 1, -232 for a state
+// of more than 2^31 - 1 bytes.
 ZolResult zolsIIRGetStateSize_32f(int order, int* pBufferSize);
 ZolResult zolsIIRGetStateSize_BiQuad_32f(int numBq, int* pBufferSize);
 ZolResult zolsIIRGetStateSize_BiQuad_DF1_32f(int numBq, int* pBufferSize);
@@ -83,9 +83,9 @@ ZolResult zolsIIRGetStateSize64fc_BiQuad_32sc(int numBq, int* pBufferSize);
 ZolResult zolsIIRGetStateSize64fc_16sc(int order, int* pBufferSize);
 ZolResult zolsIIRGetStateSize64fc_BiQuad_16sc(int numBq, int* pBufferSize);
 
-// Builds a state in pBuf and stores its address in *ppState. pDlyLine is the delay line to begin with, or null for zeros.
-// Returns -8 for another null pointer, -25 and -232 like the size query, -10 for an a0 of 0, or a b0 of 0 in a section (in
-// zolsIIRInit_BiQuad_DF1_32f b0 may be 0); then nothing was written.
+// Builds a state in pBuf and stores its address in *ppState. pDlyLine is the delay line to begin with, or null for
+// zeros. Returns -8 for another null pointer, -25 and -232 like the size query, -10 for an a0 of 0, or a b0 of 0 in a
+// section (in zolsIIRInit_BiQuad_DF1_32f b0 may be 0); then nothing was written.
 ZolResult zolsIIRInit_32f(IIRState_32f** ppState, const float* pTaps, int order, const float* pDlyLine, uint8_t* pBuf);
 ZolResult zolsIIRInit_BiQuad_32f(IIRState_32f** ppState, const float* pTaps, int numBq, const float* pDlyLine,
                                  uint8_t* pBuf);
@@ -139,10 +139,10 @@ ZolResult zolsIIRInit64fc_BiQuad_16sc(IIRState64fc_16sc** ppState, const Cplx64f
                                       const Cplx64f* pDlyLine, uint8_t* pBuf);
 
 // --- The delay line, to keep it or to start anew from it; null stands for zeros. A filter of order n has n numbers, a
-// cascade two for each section: d0 and d1 of y = b0 x + d0, d0 = b1 x - a1 y + d1, d1 = b2 x - a2 y (and so on up to the
-// order). In direct form I (DF1) each section has four: x[t-2], x[t-1], y[t-2], y[t-1]. Scale factors don't touch them.
-// It is rounded to the type that it has here: a stream that goes on from a delay line that was read and set again is the
-// same but for that.
+// cascade two for each section: d0 and d1 of y = b0 x + d0, d0 = b1 x - a1 y + d1, d1 = b2 x - a2 y (and so on up to
+// the order). In direct form I (DF1) each section has four: x[t-2], x[t-1], y[t-2], y[t-1]. Scale factors don't touch
+// them. It is rounded to the type that it has here: a stream that goes on from a delay line that was read and set again
+// is the same but for that.
 // Returns -8 for a null pointer, -13 for memory that holds no state of the kind.
 ZolResult zolsIIRSetDlyLine_32f(IIRState_32f* pState, const float* pDlyLine);
 ZolResult zolsIIRGetDlyLine_32f(const IIRState_32f* pState, float* pDlyLine);
@@ -200,9 +200,9 @@ ZolResult zolsIIR64fc_32sc_ISfs(Cplx32s* pSrcDst, int len, IIRState64fc_32sc* pS
 ZolResult zolsIIR64fc_16sc_Sfs(const Cplx16s* pSrc, Cplx16s* pDst, int len, IIRState64fc_16sc* pState, int scaleFactor);
 ZolResult zolsIIR64fc_16sc_ISfs(Cplx16s* pSrcDst, int len, IIRState64fc_16sc* pState, int scaleFactor);
 
-// Several channels, each with a source, a destination and a state of its own; all states have the same form, and those of
-// 32f data are cascades. Returns -53 (32s: -47) for fewer than one channel. A channel that is refused ends the call; those
-// before it are filtered by then.
+// Several channels, each with a source, a destination and a state of its own; all states have the same form, and those
+// of 32f data are cascades. Returns -53 (32s: -47) for fewer than one channel. A channel that is refused ends the call;
+// those before it are filtered by then.
 ZolResult zolsIIR_32f_P(const float** ppSrc, float** ppDst, int len, int numChannels, IIRState_32f** ppStates);
 ZolResult zolsIIR_32f_IP(float** ppSrcDst, int len, int numChannels, IIRState_32f** ppStates);
 ZolResult zolsIIR64f_32s_PSfs(const int32_t** ppSrc, int32_t** ppDst, int len, int numChannels,
@@ -210,10 +210,10 @@ ZolResult zolsIIR64f_32s_PSfs(const int32_t** ppSrc, int32_t** ppDst, int len, i
 ZolResult zolsIIR64f_32s_IPSfs(int32_t** ppSrcDst, int len, int numChannels, IIRState64f_32s** ppStates,
                                int* pScaleFactor);
 
-// --- Zero phase: a whole signal forwards, then backwards through a filter of any order. Its response is the square of the
-// filter's, and nothing is shifted in time. The signal is longer than three times the order, or -234 is returned; other
-// statuses are those above. Calls are independent of each other: a delay line set before is used by the next call alone,
-// times its first sample. By default, and for a null pDlyLine, it is that of a constant signal.
+// --- Zero phase: a whole signal forwards, then backwards through a filter of any order. Its response is the square of
+// the filter's, and nothing is shifted in time. The signal is longer than three times the order, or -234 is returned;
+// other statuses are those above. Calls are independent of each other: a delay line set before is used by the next call
+// alone, times its first sample. By default, and for a null pDlyLine, it is that of a constant signal.
 ZolResult zolsIIRIIRGetStateSize_32f(int order, int* pBufferSize);
 ZolResult zolsIIRIIRInit_32f(IIRIIRState_32f** ppState, const float* pTaps, int order, const float* pDlyLine,
                              uint8_t* pBuf);

@@ -31,7 +31,8 @@ private:
 
 // a b / 2^15: fractions, which have an instruction of their own.
 Vec<int16_t> fractionProduct(Vec<int16_t> a, Vec<int16_t> b) {
-    Vec<int16_t> tiesUp = productTopRounded(a, b), tieToOdd = Vec<int16_t>(a * b) == 0x4000, product = tiesUp + tieToOdd;
+    Vec<int16_t> tiesUp = productTopRounded(a, b), tieToOdd = Vec<int16_t>(a * b) == 0x4000;
+    Vec<int16_t> product = tiesUp + tieToOdd;
     return product ^ (product == INT16_MIN);  // 1 doesn't fit
 }
 

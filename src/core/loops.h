@@ -73,7 +73,7 @@ template <class T, size_t N> struct Block {
 // Whether two vectors share no byte.
 template <class A, class B> bool apart(const A* a, size_t aLength, const B* b, size_t bLength) {
     const auto x = reinterpret_cast<uintptr_t>(a), y = reinterpret_cast<uintptr_t>(b);
-    return y - x >= aLength * sizeof(A) && x - y >= bLength * sizeof(B);  // what lies before wraps around, to far behind
+    return y - x >= aLength * sizeof(A) && x - y >= bLength * sizeof(B);  // what lies before wraps around to far behind
 }
 
 namespace loops {

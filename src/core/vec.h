@@ -401,7 +401,7 @@ template <class T> Vec<T> highHalves(Vec<T> a, Vec<T> b) {
 // Neighbours exchanged: imaginary before real part.
 inline Vec<float> swapPairs(Vec<float> a) { return _mm_shuffle_ps(a, a, 0xB1); }
 inline Vec<double> swapPairs(Vec<double> a) { return _mm_shuffle_pd(a, a, 1); }
-// The same by the integer shuffle, which copies on the way: for an `a` that is needed again, where nothing waits for it.
+// The same by the integer shuffle, which copies on the way: for an `a` needed again, where nothing waits for it.
 template <class T> requires std::is_floating_point_v<T> Vec<T> swappedPairs(Vec<T> a) {
     return typename Vec<T>::Reg(_mm_shuffle_epi32(__m128i(a.v), sizeof(T) == 4 ? 0xB1 : 0x4E));
 }

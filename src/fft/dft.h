@@ -1,5 +1,5 @@
-// What the library's other families use of the discrete Fourier transform: the objects behind its plans, which transform
-// any length in memory that their owner lays out.
+// What the library's other families use of the discrete Fourier transform: the objects behind its plans, which
+// transform any length in memory that their owner lays out.
 //     Memory memory(mine, 16);
 //     dft::Transform<float> points(n, memory);               // complex points; chooses how
 //     points.fill(scratch);                                  // scratchPoints() points

@@ -30,8 +30,8 @@ private:
 
 // A point that goes round a circle, f turns a sample. It comes in stretches: their first places from the index, the
 // others turned from there by angles from a table. So nothing adds up, whatever the length. For results in single
-// precision or less, the first places are turned on from one stretch to the next, in double: a billion samples lose less
-// than a float can tell.
+// precision or less, the first places are turned on from one stretch to the next, in double: a billion samples lose
+// less than a float can tell.
 template <class T, bool single = sizeof(T) == 4> class Wave {
     using V = Vec<double>;
     static constexpr size_t stretch = 64;

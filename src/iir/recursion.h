@@ -1,6 +1,6 @@
 // A filter of any order, transposed: y = d[0] + b[0] x, then d[i] = (d[i+1] + b[i+1] x) + a[i+1] y, a standing negated.
-// In doubles, whatever the data are: the more poles, the further they move with the last bits of a number. From order 12
-// on that takes up to twice the time of floats, since products bound the speed.
+// In doubles, whatever the data are: the more poles, the further they move with the last bits of a number. From order
+// 12 on that takes up to twice the time of floats, since products bound the speed.
 #pragma once
 
 #include "core/copy.h"

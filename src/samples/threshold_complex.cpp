@@ -31,7 +31,8 @@ template <> class Level<int16_t> {
 public:
     const Vec<uint32_t> square;
     explicit Level(int16_t level) : square(uint32_t(level * level)) {}
-    Vec<uint32_t> squares(Vec<int16_t> z) const { return as<uint32_t>(multiplyAddPairs(z, z)); }  // up to 2^31, without a sign
+    // Up to 2^31, hence without a sign.
+    Vec<uint32_t> squares(Vec<int16_t> z) const { return as<uint32_t>(multiplyAddPairs(z, z)); }
 };
 
 // Where the level's square would leave the range of its type, level and samples are scaled first:

@@ -81,7 +81,8 @@ struct Signal {
 const int flags[] = {scaleFwdByN, scaleInvByN, scaleBySqrtN, scaleNone};
 
 // get(k) beside the exact bins, within rounding.
-template <class T, class Get> void expectClose(const Signal& signal, bool inverse, long double factor, size_t below, Get get) {
+template <class T, class Get>
+void expectClose(const Signal& signal, bool inverse, long double factor, size_t below, Get get) {
     size_t n = signal.x.size();
     long double power = 0, worst = 0;
     for (Exact z : signal.x) power += std::norm(z);
@@ -120,14 +121,16 @@ template <class Kind> void complexTransforms(const Signal& signal) {
     int flag = flags[n % 4];
     Built<Kind> built(int(n), flag);
     for (bool inverse : {false, true}) {
-        SCOPED_TRACE(testing::Message() << typeid(Kind).name() << " n " << n << " flag " << flag << " inverse " << inverse);
+        SCOPED_TRACE(testing::Message() << typeid(Kind).name() << " n " << n << " flag " << flag
+                                        << " inverse " << inverse);
         Data<C> first(n, 0);
         for (size_t shift : {0, 8, 1}) {
             Data<C> src(n, shift), dst(n, shift ^ 8);
             for (size_t i = 0; i < n; ++i) src.set(i, signal.x[i]);
             ASSERT_EQ(run(inverse, src, dst, built), zolOk);
             if (!shift) {
-                expectClose<typename Kind::Real>(signal, inverse, factor(flag, inverse, n), n, [&](size_t k) { return dst.get(k); });
+                expectClose<typename Kind::Real>(signal, inverse, factor(flag, inverse, n), n,
+                                                 [&](size_t k) { return dst.get(k); });
                 for (size_t k = 0; k < n; ++k) first.set(k, dst.get(k));
             }
             for (size_t k = 0; k < n; ++k) ASSERT_EQ(dst.get(k), first.get(k)) << "shift " << shift << " bin " << k;
@@ -146,7 +149,8 @@ template <class Kind> void realTransforms(const Signal& real, const Signal& symm
     Built<Kind> built(int(n), flag);
     for (int i = 0; i < 3; ++i)
         for (size_t shift : {0, 1}) {
-            SCOPED_TRACE(testing::Message() << typeid(Kind).name() << " n " << n << " flag " << flag << " form " << i << " shift " << shift);
+            SCOPED_TRACE(testing::Message() << typeid(Kind).name() << " n " << n << " flag " << flag
+                                            << " form " << i << " shift " << shift);
             PackedSpectrum at = packedSpectrum(forms[i], n);
             size_t slots = forms[i] == Packing::ccs ? n + 2 - n % 2 : n;
             Fenced<T> samples(n, shift), bins(slots, shift), inPlace(slots, shift);
@@ -167,8 +171,10 @@ template <class Kind> void realTransforms(const Signal& real, const Signal& symm
 
             bins.set(0, T(symmetric.x[0].real()));
             if (n % 2 == 0) bins.set(at.half, T(symmetric.x[n / 2].real()));
-            for (size_t k = 1; k <= at.pairs; ++k)
-                bins.set(at.firstPair + 2 * (k - 1), T(symmetric.x[k].real())), bins.set(at.firstPair + 2 * k - 1, T(symmetric.x[k].imag()));
+            for (size_t k = 1; k <= at.pairs; ++k) {
+                const size_t slot = at.firstPair + 2 * (k - 1);
+                bins.set(slot, T(symmetric.x[k].real())), bins.set(slot + 1, T(symmetric.x[k].imag()));
+            }
             if (forms[i] == Packing::ccs) {  // never read
                 bins.set(1, std::numeric_limits<T>::quiet_NaN());
                 if (n % 2 == 0) bins.set(n + 1, std::numeric_limits<T>::quiet_NaN());
@@ -177,7 +183,8 @@ template <class Kind> void realTransforms(const Signal& real, const Signal& symm
             ASSERT_EQ(Kind::run[1][i](bins, samples, built.plan, *built.work), zolOk);
             expectClose<T>(symmetric, true, factor(flag, true, n), n, [&](size_t k) { return Exact(samples.get(k)); });
             ASSERT_EQ(Kind::run[1][i](inPlace, inPlace, built.plan, *built.work), zolOk);
-            for (size_t j = 0; j < n; ++j) ASSERT_TRUE(sameBits(inPlace.get(j), samples.get(j))) << "to samples in place, " << j;
+            for (size_t j = 0; j < n; ++j)
+                ASSERT_TRUE(sameBits(inPlace.get(j), samples.get(j))) << "to samples in place, " << j;
         }
 }
 
@@ -199,8 +206,8 @@ TEST(Dft, EveryLengthIsExactToRounding) {
 // With small and large prime factors, large primes, lengths whose convolution doesn't fit two arrays, and 865, whose
 // convolution has the fewest points that will do.
 TEST(Dft, LargeLengthsAreExactToRounding) {
-    for (size_t n : {578, 865, 867, 1000, 1001, 1009, 1125, 1536, 2018, 2310, 3027, 4096, 4913, 9601, 10007, 44100, 66666,
-                     64833, 131071})
+    for (size_t n : {578, 865, 867, 1000, 1001, 1009, 1125, 1536, 2018, 2310, 3027, 4096, 4913, 9601, 10007, 44100,
+                     66666, 64833, 131071})
         allTransforms(n);
 }
 
@@ -266,7 +273,8 @@ TEST(Dft, ShortSumsKeepTheirOrder) {
                 ASSERT_EQ(run(inverse, data, data, built), zolOk);
                 EXPECT_EQ(data.get(0), Exact(n));
                 for (size_t k = 1; k < n; ++k)
-                    EXPECT_EQ(data.get(k), Exact(rest[std::min(k, n - k) - 1])) << typeid(Kind).name() << n << " points, bin " << k;
+                    EXPECT_EQ(data.get(k), Exact(rest[std::min(k, n - k) - 1]))
+                        << typeid(Kind).name() << n << " points, bin " << k;
             }
         };
         auto real = [&]<class Kind>(Kind, const std::vector<long double>& rest) {
@@ -274,7 +282,8 @@ TEST(Dft, ShortSumsKeepTheirOrder) {
             Fenced<typename Kind::Real> data(n);
             for (size_t i = 0; i < n; ++i) data.set(i, 1);
             ASSERT_EQ(Kind::run[0][0](data, data, built.plan, nullptr), zolOk);
-            for (size_t k = 1; k <= n / 2; ++k) EXPECT_EQ(data.get(2 * k - 1), rest[k - 1]) << n << " samples, bin " << k;
+            for (size_t k = 1; k <= n / 2; ++k)
+                EXPECT_EQ(data.get(2 * k - 1), rest[k - 1]) << n << " samples, bin " << k;
         };
         complex(C_64fc(), length.points64), complex(C_64f(), length.parts64), real(R_64f(), length.parts64);
         complex(C_32fc(), length.points32), complex(C_32f(), length.parts32), real(R_32f(), length.parts32);
@@ -357,9 +366,10 @@ TEST(Dft, RefusesInTheOrderOfTheContract) {
         EXPECT_EQ(init(0, 3, hintNone, nullptr, scratch), zolErrNullPointer);
         EXPECT_EQ(init(0, 3, hintNone, spec, scratch), zolErrBadLength);
         const struct { int n, flag; uint8_t* scratch; ZolResult result; } cases[] = {
-            {17, 3, scratch, zolErrBadScaleFlag}, {tooLong, 1, nullptr, zolErrBadLength}, {17, 1, nullptr, zolErrNullPointer},
-            {noMethod, 1, nullptr, zolErrNullPointer}, {noMethod, 1, scratch, zolErrBadLength},
-            {2048, 1, nullptr, zolErrNullPointer}, {1 << 30, 1, scratch, zolErrBadOrder}};
+            {17, 3, scratch, zolErrBadScaleFlag},      {tooLong, 1, nullptr, zolErrBadLength},
+            {17, 1, nullptr, zolErrNullPointer},       {noMethod, 1, nullptr, zolErrNullPointer},
+            {noMethod, 1, scratch, zolErrBadLength},   {2048, 1, nullptr, zolErrNullPointer},
+            {1 << 30, 1, scratch, zolErrBadOrder}};
         for (auto& c : cases) {
             ASSERT_EQ(init(15, scaleNone, hintNone, spec, nullptr), zolOk);
             EXPECT_FALSE(refused(run, plan));
@@ -379,7 +389,8 @@ TEST(Dft, RefusesInTheOrderOfTheContract) {
     auto plan = reinterpret_cast<const DFTPlan_C_64f*>(spec);
     double x[18] = {};
     EXPECT_EQ(zolsDFTFwd_CToC_64f(x, x, x, x, nullptr, spec), zolErrNullPointer);
-    EXPECT_EQ(zolsDFTFwd_CToC_64fc(nullptr, nullptr, reinterpret_cast<const DFTPlan_C_64fc*>(spec), spec), zolErrWrongObject);
+    EXPECT_EQ(zolsDFTFwd_CToC_64fc(nullptr, nullptr, reinterpret_cast<const DFTPlan_C_64fc*>(spec), spec),
+              zolErrWrongObject);
     EXPECT_EQ(zolsDFTInv_CToC_64f(x, x, x, nullptr, plan, spec), zolErrNullPointer);
     EXPECT_EQ(zolsDFTInv_CToC_64f(x, x, x, x, plan, nullptr), zolErrNullPointer);
 }
@@ -426,7 +437,8 @@ TEST(Dft, HalvesWithoutAPlanTakeSomeLengths) {
     }
     EXPECT_EQ(taken, 58);
     uint16_t x[8] = {};
-    for (int n : {4, 144, 180, 972, 3240, 4096}) EXPECT_EQ(zolsDFTFwd_Direct_CToC_16fc(x, nullptr, n), zolErrNullPointer);
+    for (int n : {4, 144, 180, 972, 3240, 4096})
+        EXPECT_EQ(zolsDFTFwd_Direct_CToC_16fc(x, nullptr, n), zolErrNullPointer);
     for (int n : {5, 100, 145, 250, 4095}) EXPECT_EQ(zolsDFTFwd_Direct_CToC_16fc(x, x, n), zolErrBadLength);
 }
 

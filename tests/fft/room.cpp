@@ -16,7 +16,8 @@ struct Space {
 };
 
 // T: its numbers; tables: the memory that it was laid out in.
-template <class T, class Transform> void expectToFit(const Transform& transform, const Memory& tables, const dft::Room& room) {
+template <class T, class Transform>
+void expectToFit(const Transform& transform, const Memory& tables, const dft::Room& room) {
     constexpr size_t point = 2 * sizeof(T);
     EXPECT_LE(tables.taken(), room.tables);
     EXPECT_LE(transform.workPoints() * point, room.work);
@@ -47,7 +48,8 @@ template <class T> void checkDct(int n, void* memory) {
     plan->n = n;
     dft::Room room = dct::roomOf<T>(n, sizes);
     Memory tables = dct::layOut(*plan, room);
-    room.work += size_t(n + 1) * sizeof(T);  // the data stand in the same buffer, partly in what the transform works with
+    // The data stand in the same buffer, partly in what the transform works with.
+    room.work += size_t(n + 1) * sizeof(T);
     auto check = [&](const auto& transform) {
         constexpr size_t point = 2 * sizeof(T);
         // Where the buffer for Init is too small, the rest of the plan's memory serves.

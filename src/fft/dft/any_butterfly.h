@@ -40,7 +40,8 @@ template <int p> constexpr double sine(int k) {
 // In which order a butterfly adds, and what it does on the way: for short lengths, whose results are promised.
 struct Fastest {
     static constexpr bool isFixed = false, firstComesLast = false;
-    static constexpr bool isMirrored = false;  // results are real: of nine points, the third column is the second conjugated
+    // Results are real: of nine points, the third column is the second conjugated.
+    static constexpr bool isMirrored = false;
     template <class P> P first(P z) const { return z; }    // each first sum and difference, and points without one
     template <class P> P between(P z) const { return z; }  // each result of the first of two stages
 };
@@ -100,7 +101,8 @@ constexpr int inverseOf(int a, int n) {
     return 0;
 }
 
-template <int n, class Load, class Store, class Order = Fastest> void butterfly(Load load, Store store, Order order = {}) {
+template <int n, class Load, class Store, class Order = Fastest>
+void butterfly(Load load, Store store, Order order = {}) {
     using P = decltype(load(0));
     constexpr Division division = divisionOf(n);
     constexpr int b = division.b, a = n / b;

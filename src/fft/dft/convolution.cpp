@@ -55,7 +55,8 @@ template <class T> Convolution<T>::Convolution(int n, Memory& memory, Room room)
         Memory trial = memory;
         layOut(trial);
         constexpr size_t point = 2 * sizeof(T);
-        return trial.taken() <= room.tables && workPoints() * point <= room.work && scratchPoints() * point <= room.scratch;
+        return trial.taken() <= room.tables && workPoints() * point <= room.work &&
+               scratchPoints() * point <= room.scratch;
     };
     // Beyond, the room ends that both arrays of a convolution in passes need.
     constexpr int mostInPasses = sizeof(T) == 4 ? 80000 : 40000;
@@ -68,7 +69,8 @@ template <class T> Convolution<T>::Convolution(int n, Memory& memory, Room room)
     }
     if (!inPasses) {
         passes = {}, isCyclic = false, length = int(std::bit_ceil(unsigned(2 * n - 1)));
-        Fft::getSize(std::countr_zero(unsigned(length)), scaleNone, hintNone, &fftBytes, &fftInitBytes, &fftBufferBytes);
+        Fft::getSize(std::countr_zero(unsigned(length)), scaleNone, hintNone, &fftBytes, &fftInitBytes,
+                     &fftBufferBytes);
     }
     layOut(memory);
 }

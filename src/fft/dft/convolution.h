@@ -1,5 +1,5 @@
-// Transforms of n points as a convolution, whatever n is: of a prime n the n - 1 points but the first, in the order of the
-// powers of a generator (cyclic); or of more than 2n points, with a chirp.
+// Transforms of n points as a convolution, whatever n is: of a prime n the n - 1 points but the first, in the order of
+// the powers of a generator (cyclic); or of more than 2n points, with a chirp.
 #pragma once
 
 #include "core/complex.h"

@@ -34,11 +34,12 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
     built.way = wayOf<T>(n, data);
     if (built.way == Way::fft) {
         Fft* fft;
-        if (ZolResult bad = initFft(&fft, std::countr_zero(unsigned(n)), flag, hint, reinterpret_cast<uint8_t*>(plan) + 256, initBuffer))
-            return bad;
+        uint8_t* behind = reinterpret_cast<uint8_t*>(plan) + 256;
+        if (ZolResult bad = initFft(&fft, std::countr_zero(unsigned(n)), flag, hint, behind, initBuffer)) return bad;
         built.fft = fft;
     } else if (n > 16) {
-        if (ZolResult bad = firstError(require(n <= largestLength<T>, zolErrBadLength), pointers(initBuffer))) return bad;
+        if (ZolResult bad = firstError(require(n <= largestLength<T>, zolErrBadLength), pointers(initBuffer)))
+            return bad;
         Sizes sizes;
         if (ZolResult bad = sizesOf<T>(n, data, sizes)) return bad;
         built.needsBuffer = sizes.work;

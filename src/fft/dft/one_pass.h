@@ -24,7 +24,7 @@ template <int r, bool reversed, class From, class To> FLATTEN void firstPass(Fro
     From first = from;
     if (reversed) from = from + ptrdiff_t(n - (held - 1));
     for (size_t c = 0, step = (columns - 1) % held + 1; c < columns;  // the second step may overlap the first
-         c += step, from = from + (reversed ? -ptrdiff_t(step) : ptrdiff_t(step)), to = to + ptrdiff_t(r * step), step = held) {
+         c += step, from = from + (reversed ? -1 : 1) * ptrdiff_t(step), to = to + ptrdiff_t(r * step), step = held) {
         auto rows = rowsAt(from, distance);
         P z[r];
         butterfly<r>([&](int j) {

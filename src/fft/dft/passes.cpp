@@ -40,7 +40,8 @@ template <class T> Passes<T> passesOf(int n) {
     uint8_t primes[20];
     int count = 0, rest = n, cost = 0;
     for (int p = 17; p <= largestPrime; p += 2)
-        while (isPrimeRadix(p) && rest % p == 0) primes[count++] = uint8_t(p), rest /= p, cost += 130 + 10 * p + costOfAny;
+        while (isPrimeRadix(p) && rest % p == 0)
+            primes[count++] = uint8_t(p), rest /= p, cost += 130 + 10 * p + costOfAny;
     Choice small;
     if (isStraight<T>(n)) small.count = 1, small.radix[0] = uint8_t(n);
     else small = cheapest(rest);

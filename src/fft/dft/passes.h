@@ -67,7 +67,8 @@ template <class T> void fillTable(const Passes<T>& passes, Roots<T> root);
 // The passes themselves, by their radix. Each combination of places is compiled once, in a file of its own.
 template <bool reversed, class From, class To> void runWhole(int n, From from, To to);
 template <bool reversed, class From, class To> void runFirst(int radix, From from, To to, size_t n);
-template <class From, class To, class T> void runLater(int radix, From from, To to, size_t n, size_t s, const T* twiddles);
+template <class From, class To, class T>
+void runLater(int radix, From from, To to, size_t n, size_t s, const T* twiddles);
 
 template <class P> Interleaved<const P> readable(Interleaved<P> p) { return {p.at}; }
 template <class P> TwoArrays<const P> readable(TwoArrays<P> p) { return {p.re, p.im}; }

@@ -49,7 +49,9 @@ inline void storePoint(Interleaved<double> to, Vec<double> z) { to.storeJoined(z
 inline void storePoint(TwoArrays<double> to, Vec<double> z) { to.storeJoined(z); }
 inline void storePoint(Interleaved<float> to, Vec<float> z) { _mm_storel_pi(reinterpret_cast<__m64*>(to.at), z); }
 inline void storePoint(TwoArrays<float> to, Vec<float> z) { *anywhere(to.re) = z[0], *anywhere(to.im) = z[1]; }
-template <class Place, class T> void storePoint(Scaled<Place> to, Vec<T> z) { storePoint(to.to, z * Vec<T>(to.factor)); }
+template <class Place, class T> void storePoint(Scaled<Place> to, Vec<T> z) {
+    storePoint(to.to, z * Vec<T>(to.factor));
+}
 
 // A real number as a point.
 template <class T> Vec<T> realPoint(const T* p) { return held(lowest(p)); }

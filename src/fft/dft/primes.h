@@ -61,9 +61,13 @@ FLATTEN void primeButterfly(int p, const T* table, Load load, Store store) {
             for (int i = 0; i < groups; ++i) {
                 const T* f = w + 2 * pair * i;
                 Vec<T> c, sine;
-                if constexpr (sizeof(T) == 8) c = _mm_loaddup_pd(f), sine = _mm_loaddup_pd(f + 1);
-                else if constexpr (alone) c = Vec<T>::load(f), sine = imagParts(c), c = realParts(c);
-                else c = as<T>(Vec<double>(_mm_loaddup_pd(reinterpret_cast<const double*>(f)))), sine = imagParts(c), c = realParts(c);
+                if constexpr (sizeof(T) == 8) {
+                    c = _mm_loaddup_pd(f), sine = _mm_loaddup_pd(f + 1);
+                } else {
+                    if constexpr (alone) c = Vec<T>::load(f);
+                    else c = as<T>(Vec<double>(_mm_loaddup_pd(reinterpret_cast<const double*>(f))));
+                    sine = imagParts(c), c = realParts(c);
+                }
                 re[i] = re[i] + s[a] * c, im[i] = im[i] + d[a] * sine;
             }
         for (int i = 0; i < groups; ++i) {
@@ -95,11 +99,13 @@ void primePass(int p, From from, To to, size_t n, size_t s, const T* twiddles, c
     size_t columns = n / size_t(p), group = s == 1 ? columns : s;
     for (size_t done = 0; done < columns; done += group, to = to + ptrdiff_t(size_t(p) * group)) {
         const T* w = twiddles;
-        for (size_t q = 0, step = (group - 1) % held + 1; q < group; q += step, step = held, w += 2 * held * size_t(p - 1))
+        for (size_t q = 0, step = (group - 1) % held + 1; q < group;
+             q += step, step = held, w += 2 * held * size_t(p - 1))
             primeButterfly<false>(p, table, [&](int j) {
                 size_t at = done + q + size_t(j) * columns;
                 if constexpr (reversed) {
-                    Vec<T> a = loadPoint(from + ptrdiff_t(at ? n - at : 0)), b = loadPoint(from + ptrdiff_t(n - at - 1));
+                    Vec<T> a = loadPoint(from + ptrdiff_t(at ? n - at : 0));
+                    Vec<T> b = loadPoint(from + ptrdiff_t(n - at - 1));
                     return P{held == 1 ? a : lowHalves(a, b)};
                 } else {
                     Vec<T> z = (from + ptrdiff_t(at)).loadJoined();

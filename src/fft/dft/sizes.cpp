@@ -32,7 +32,9 @@ template <class T> Factors factorsOf(int n) {
     int rest = n;
     for (; rest % 4 == 0; rest /= 4) f.add(4);
     if (rest % 2 == 0) f.add(4), f.at[0] = 2, rest /= 2;
-    auto joinsTwo = [&](int p) { return p == 3 && f.count && f.at[0] == 2 && !(isFloat && f.count > 1 && f.at[1] == 4); };
+    auto joinsTwo = [&](int p) {
+        return p == 3 && f.count && f.at[0] == 2 && !(isFloat && f.count > 1 && f.at[1] == 4);
+    };
     if (rest >= 9)
         for (int d = 3; d * d <= rest;) {
             if (rest % d == 0) {
@@ -79,8 +81,9 @@ template <class T> void addComposite(Sizes& sizes, int n, const Factors& f) {
 
 // The least length of a convolution for n points.
 int convolutionFor(int n) {
-    constexpr int lengths[] = {128,  144,  160,  192,  200,  256,  288,  320,  384,  400,  512,  576,  640,  768,  800, 1024,
-                               1152, 1280, 1536, 1600, 2048, 2304, 2560, 3072, 3200, 4096, 4608, 5120, 6144, 6400, 8192};
+    constexpr int lengths[] = {
+        128,  144,  160,  192,  200,  256,  288,  320,  384,  400,  512,  576,  640,  768,  800,  1024,
+        1152, 1280, 1536, 1600, 2048, 2304, 2560, 3072, 3200, 4096, 4608, 5120, 6144, 6400, 8192};
     int64_t least = 2 * int64_t(n) - 1;
     return least <= 8192 ? *std::lower_bound(std::begin(lengths), std::end(lengths), least)
                          : int(std::bit_ceil(uint64_t(least)));

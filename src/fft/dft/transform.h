@@ -1,5 +1,5 @@
-// The transform of n complex points, whatever n is, from any places to any others: in passes or as a convolution. Lengths
-// up to what the reported sizes have room for; for powers of two above 1024 there is something faster, the FFT.
+// The transform of n complex points, whatever n is, from any places to any others: in passes or as a convolution.
+// Lengths up to what the reported sizes have room for; for powers of two above 1024 there is something faster, the FFT.
 #pragma once
 
 #include "fft/dft/convolution.h"

@@ -42,10 +42,11 @@ template <class Real> struct Plan {
 struct Sizes { int64_t plan, init, work; };
 template <class T> ZolResult sizesOf(int n, Sizes& sizes);  // -6 for a length that is too large
 
-// What they leave to the transform within: of the memory behind the plan, of the buffer beside the data, and of that for
-// Init. 64 bytes are for addresses between multiples of 64.
+// What they leave to the transform within: of the memory behind the plan, of the buffer beside the data, and of that
+// for Init. 64 bytes are for addresses between multiples of 64.
 template <class T> dft::Room roomOf(int n, const Sizes& sizes) {
-    const uint64_t tables = uint64_t(sizes.plan) - 64 - roundedUp(sizeof(Plan<T>), 64), data = size_t(n + 1) * sizeof(T);
+    const uint64_t tables = uint64_t(sizes.plan) - 64 - roundedUp(sizeof(Plan<T>), 64);
+    const uint64_t data = size_t(n + 1) * sizeof(T);
     if (n <= largestFew<T>) return {tables, workOfFew<T> * sizeof(T) - data, scratchOfFew<T> * sizeof(T)};
     return {tables, uint64_t(sizes.work) - 64 - data, uint64_t(sizes.init) - 64};
 }
