@@ -1,7 +1,4 @@
-#include <limits>
-
 #include "core/convert.h"
-#include "core/copy.h"
 #include "core/flatten.h"
 #include "core/float_mode.h"
 #include "core/scalar.h"

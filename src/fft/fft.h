@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/entry.h"
-#include "core/packed.h"
 
 // Its functions by the type of the samples: from 2^order samples to as many numbers and back, and the product of two
 // spectra. Those of real samples are in perm form.

@@ -3,7 +3,6 @@
 // fixed to the last bit.
 #pragma once
 
-#include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
 #include "core/packed.h"

@@ -2,10 +2,9 @@
 // from +0 in the order of j. An output has the same bits wherever it stands, and meets only samples that belong to it.
 #pragma once
 
-#include <algorithm>
 #include <utility>
 
-#include "core/copy.h"
+#include "core/loops.h"
 
 // A tap in all lanes, multiplied with a register of samples.
 template <class Tap> struct TapLanes {

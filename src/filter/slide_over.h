@@ -1,6 +1,7 @@
 // The sliding product over a finite signal: products without a sample are left out.
 #pragma once
 
+#include "core/copy.h"
 #include "filter/slide.h"
 
 namespace slides {

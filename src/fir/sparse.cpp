@@ -1,5 +1,6 @@
 // Filters with few taps far apart, without and with feedback, and their states.
 #include "core/checks.h"
+#include "core/copy.h"
 #include "core/entry.h"
 #include "core/memory.h"
 #include "filter/slide.h"

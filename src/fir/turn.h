@@ -1,7 +1,7 @@
 // Samples dealt out to streams and put together again, which is a matrix turned over.
 #pragma once
 
-#include "core/copy.h"
+#include "core/vec.h"
 
 namespace turning {
 

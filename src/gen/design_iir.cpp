@@ -1,12 +1,12 @@
 // Butterworth and Chebyshev filters: analog prototypes, mapped to samples as state matrices.
 #include <cmath>
+#include <numbers>
 
 #include "core/checks.h"
 #include "core/complex.h"
 #include "core/entry.h"
 #include "core/scalar.h"
 #include "gen/matrix.h"
-#include "gen/turns.h"
 #include "zols/design.h"
 
 namespace {

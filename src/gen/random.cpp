@@ -2,8 +2,8 @@
 #include <cmath>
 
 #include "core/checks.h"
-#include "core/copy.h"
 #include "core/entry.h"
+#include "core/loops.h"
 #include "transcend/vector_math.h"
 #include "zols/generate.h"
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/checks.h"
-#include "core/entry.h"
 #include "core/copy.h"
+#include "core/entry.h"
 #include "gen/wave.h"
 #include "zols/window.h"
 

@@ -21,7 +21,6 @@
 #include <algorithm>
 #include <bit>
 #include <cerrno>
-#include <limits>
 #include <tuple>
 
 #include "core/checks.h"

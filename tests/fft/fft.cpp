@@ -7,6 +7,7 @@
 #include <numbers>
 #include <vector>
 
+#include "core/packed.h"
 #include "fft/fft.h"
 #include "fft/memory.h"
 #include "zols.h"

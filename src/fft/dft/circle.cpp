@@ -2,6 +2,8 @@
 
 #include <numbers>
 
+#include "core/scalar.h"
+
 namespace dft {
 
 template <class T> void makeCircle(size_t n, Point<T>* circle) {

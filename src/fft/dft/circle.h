@@ -1,7 +1,6 @@
 // Roots of unity for tables.
 #pragma once
 
-#include "core/scalar.h"
 #include "fft/points.h"
 
 namespace dft {

@@ -1,8 +1,8 @@
 #include "fft/dft/real_transform.h"
 
 #include "fft/dft/circle.h"
-#include "fft/dft/rows.h"
 #include "fft/dft/plan.h"
+#include "fft/dft/rows.h"
 #include "fft/half_spectrum.h"
 
 namespace dft {
