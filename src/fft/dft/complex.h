@@ -1,4 +1,4 @@
-// Transforms of complex data.
+// Exported transforms of complex data.
 #pragma once
 
 #include "core/element.h"
