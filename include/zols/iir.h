@@ -26,9 +26,9 @@
 // are enough where (2 f)^n is above 1e-5, taps of 64f where it is above 1e-14; below, take sections, of order 2 each.
 // Filters of any order compute in double precision, cascades at least in that of their taps.
 //
-// Once an output is infinite, infinities and NaNs may take each other's place. In silence a state decays into denormal
-// numbers and stays there, which makes filters several times slower; zolSetFlushToZero and zolSetDenormAreZeros
-// (zolcore.h) prevent it.
+// Outputs next to the largest number may already be infinite; from then on infinities and NaNs may take each other's
+// place. In silence a state decays into denormal numbers and stays there, which makes filters several times slower;
+// zolSetFlushToZero and zolSetDenormAreZeros (zolcore.h) prevent it.
 #ifndef ZOLS_IIR_H
 #define ZOLS_IIR_H
 
