@@ -55,7 +55,7 @@ template <class C> ZolResult join(const Part<C>* re, const Part<C>* im, C* dst, 
     size_t n = size_t(len);
     if (!im) eachBlock<N>(n, [=](Parts r) -> Samples { return Split<C>(r[0], none); }, dst, re);
     else if (!re) eachBlock<N>(n, [=](Parts i) -> Samples { return Split<C>(none, i[0]); }, dst, im);
-    else eachBlock<N, 2>(n, [](Parts r, Parts i) -> Samples { return Split<C>(held(r[0]), held(i[0])); }, dst, re, im);
+    else eachBlock<N, 4>(n, [](Parts r, Parts i) -> Samples { return Split<C>(held(r[0]), held(i[0])); }, dst, re, im);
     return zolOk;
 }
 
