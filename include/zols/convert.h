@@ -83,9 +83,9 @@ ZolResult zolsConvert_32f24u_Sfs(const float* pSrc, uint8_t* pDst, int len, int 
 
 // IEEE half precision (16f), held as its bits. rnd is roundNearest, or any other value but roundFin
 // for rounding towards zero; -213 for roundFin.
-// To half: rounding to nearest gives infinity from 65520 on, rounding to zero the largest half, 65504. A
-// NaN stays a NaN. 16f32f is exact, but takes subnormal halves as zeros where the caller's mode
-// says so. To 16s: a NaN gives 0.
+// To half: rounding to nearest gives infinity from 65520 on, rounding to zero the largest half, 65504; what is below
+// 2^-14 is rounded twice. A NaN stays a NaN. 16f32f is exact, but takes subnormal halves as zeros where the caller's
+// mode says so. To 16s: a NaN gives 0.
 ZolResult zolsConvert_32f16f(const float* pSrc, uint16_t* pDst, int len, RoundMode rnd);
 ZolResult zolsConvert_16f32f(const uint16_t* pSrc, float* pDst, int len);
 ZolResult zolsConvert_16s16f(const int16_t* pSrc, uint16_t* pDst, int len, RoundMode rnd);

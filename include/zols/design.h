@@ -48,8 +48,10 @@ ZolResult zolsFIRGenGetBufferSize(int tapsLen, int* pBufferSize);
 // Filters with feedback, as zolsIIRInit_64f and zolsIIRInit64f_32f take them: one filter, not sections (BiQuad), of 2
 // order + 2 taps b0 ... bn, a0 ... an with a0 = 1. rp is the ripple of Chebyshev filters in decibels, up to 29; others
 // don't read it. Butterworth filters are 3 dB down at rFreq, Chebyshev filters leave their ripple there. High orders at
-// low frequencies need more digits than taps have: iir.h tells where. Returns -8 for a null pointer, -208 for a
-// frequency, -206 for an order, -209 for a ripple out of range, -5 for an unknown type.
+// low frequencies need more digits than taps have (iir.h tells where): every call succeeds, but the output may run away
+// to infinity. Take sections there, and for band-pass filters. No function here designs sections; each row of SciPy's
+// sos is one. Returns -8 for a null pointer, -208 for a frequency, -206 for an order, -209 for a ripple out of range,
+// -5 for an unknown type.
 ZolResult zolsIIRGenLowpass_64f(double rFreq, double rp, int order, double* pTaps, IIRDesignType designType,
                                 uint8_t* pBuffer);
 ZolResult zolsIIRGenHighpass_64f(double rFreq, double rp, int order, double* pTaps, IIRDesignType designType,

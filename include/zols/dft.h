@@ -17,7 +17,8 @@
 // the transforms, so threads may share it, each with a buffer of its own.
 //
 // Forward: X[k] = s sum of x[j] exp(-2 pi i jk/n). Inverse: the same with +2 pi i. The factor s follows from the
-// plan's ScaleFlag. Data may start at any address; a destination is its source or doesn't overlap it.
+// plan's ScaleFlag. Data may start at any address. Each destination array is its own source array or overlaps no
+// source.
 #ifndef ZOLS_DFT_H
 #define ZOLS_DFT_H
 
@@ -35,10 +36,10 @@ typedef struct DFTPlan_R_32f DFTPlan_R_32f;    // real data
 typedef struct DFTPlan_R_64f DFTPlan_R_64f;
 
 // Bytes for a plan, for the buffer that only Init uses, and for the buffer that every transform uses; a buffer of 0
-// bytes may be null. Returns -8 for a null pointer, -6 for a length below 1, -18 for an unknown flag, -6 for a length
-// that is too large, -17 if it is a power of two. Powers of two may be as large as for the FFT, others with small prime
-// factors up to 2^27 - 1 (double: 2^26 - 1), all others as long as their sizes fit an int: to 66,796,792 (double:
-// 33,402,676), real ones of even length to 2^26 (double: 2^25). hint has no effect.
+// bytes may be null, as zolsMalloc_8u(0) is. Returns -8 for a null pointer, -6 for a length below 1, -18 for an unknown
+// flag, -6 for a length that is too large, -17 if it is a power of two. Powers of two may be as large as for the FFT,
+// others with small prime factors up to 2^27 - 1 (double: 2^26 - 1), all others as long as their sizes fit an int: to
+// 66,796,792 (double: 33,402,676), real ones of even length to 2^26 (double: 2^25). hint has no effect.
 ZolResult zolsDFTGetSize_C_32fc(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
 ZolResult zolsDFTGetSize_C_64fc(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
 ZolResult zolsDFTGetSize_C_32f(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
@@ -47,7 +48,7 @@ ZolResult zolsDFTGetSize_R_32f(int len, int flag, AlgHint hint, int* pSpecSize, 
 ZolResult zolsDFTGetSize_R_64f(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
 
 // Builds a plan in pSpecMem, whose address the transforms take. Returns -8 for a null pSpecMem, then as above; a null
-// pInitBuf where its size isn't 0 is -8. After an error the memory holds no plan.
+// pInitBuf where its size isn't 0 is -8. After an error, a plan that the memory held may be gone.
 ZolResult zolsDFTInit_C_32fc(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
 ZolResult zolsDFTInit_C_64fc(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
 ZolResult zolsDFTInit_C_32f(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);

@@ -68,8 +68,8 @@ ZolResult zolsDiv_16s_ISfs(const int16_t* pSrc, int16_t* pSrcDst, int len, int s
 ZolResult zolsDiv_32s_ISfs(const int32_t* pSrc, int32_t* pSrcDst, int len, int scaleFactor);
 ZolResult zolsDiv_16sc_ISfs(const Cplx16s* pSrc, Cplx16s* pSrcDst, int len, int scaleFactor);
 
-// pDst[i] = pSrc[i] / val. For 16s and 16sc as the product with a rounded reciprocal, which can miss a tie:
-// 315 / 14 gives 23.
+// pDst[i] = pSrc[i] / val. For 16s and 16sc as the product with a rounded reciprocal, which can miss a tie, and from
+// scale factors of about -8 down also what lies next to one: 315 / 14 gives 23.
 ZolResult zolsDivC_8u_Sfs(const uint8_t* pSrc, uint8_t val, uint8_t* pDst, int len, int scaleFactor);
 ZolResult zolsDivC_16u_Sfs(const uint16_t* pSrc, uint16_t val, uint16_t* pDst, int len, int scaleFactor);
 ZolResult zolsDivC_16s_Sfs(const int16_t* pSrc, int16_t val, int16_t* pDst, int len, int scaleFactor);

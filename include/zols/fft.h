@@ -35,9 +35,9 @@ typedef struct FFTPlan_R_32f FFTPlan_R_32f;    // real data
 typedef struct FFTPlan_R_64f FFTPlan_R_64f;
 
 // Bytes for a plan, for the buffer that only Init uses, and for the buffer that every transform uses;
-// a buffer of 0 bytes may be null. Complex float plans take orders up to 28, double ones up to 27, real
-// ones one more. Returns -17 for an order below 0 or above 30, -8 for a null pointer, -18 for an
-// unknown flag, -17 for an order beyond the plan's. hint has no effect.
+// a buffer of 0 bytes may be null, as zolsMalloc_8u(0) is. Complex float plans take orders up to 28,
+// double ones up to 27, real ones one more. Returns -17 for an order below 0 or above 30, -8 for a null
+// pointer, -18 for an unknown flag, -17 for an order beyond the plan's. hint has no effect.
 ZolResult zolsFFTGetSize_C_32fc(int order, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize,
                                 int* pWorkBufSize);
 ZolResult zolsFFTGetSize_C_64fc(int order, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize,
@@ -49,7 +49,7 @@ ZolResult zolsFFTGetSize_R_64f(int order, int flag, AlgHint hint, int* pSpecSize
 
 // Builds a plan in pSpecMem and stores its address in *ppPlan. Returns -8 for a null ppPlan, -17 for a
 // bad order, -8 for a null pSpecMem, -18 for an unknown flag, -8 for a null pInitBuf where its size
-// isn't 0; then *ppPlan keeps its value and the memory holds no plan.
+// isn't 0; then *ppPlan keeps its value, and a plan that the memory held may be gone.
 ZolResult zolsFFTInit_C_32fc(FFTPlan_C_32fc** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem,
                              uint8_t* pInitBuf);
 ZolResult zolsFFTInit_C_64fc(FFTPlan_C_64fc** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem,

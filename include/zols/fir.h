@@ -180,6 +180,21 @@ ZolResult zolsIIRSparse_32f(const float* pSrc, float* pDst, int len, IIRSparseSt
 // --- Adaptive filters: after each output y their taps move by 2 mu (pRef[i] - y) times the sample that each of them
 // met, so that the outputs come closer to pRef.
 //
+//     // Takes the sound of a loudspeaker (pSrc) out of what a microphone hears (pRef).
+//     float played[4800], heard[4800], echo[4800], phase = 0;
+//     zolsTone_32f(played, 4800, 0.5f, 1000 / 48000.f, &phase, hintNone);
+//     zolsMulC_32f(played, 0.3f, heard, 4800);
+//     int size;
+//     zolsFIRLMSGetStateSize_32f(8, 0, &size);
+//     FIRLMSState_32f* state;
+//     zolsFIRLMSInit_32f(&state, NULL, 8, NULL, 0, zolsMalloc_8u(size));
+//     zolsFIRLMS_32f(played, heard, echo, 4800, state, 0.1f);       // block after block
+//     zolsSub_32f_I(echo, heard, 4800);
+//     printf("%.2f %.2f\n", heard[0], heard[2400]);                 // prints 0.15 0.00
+//
+// For mu take a tenth of 1 / (tapsLen times the mean square of pSrc where it is loudest), for 16-bit samples 1e-10 or
+// so. With ten times as much the taps may run away to NaN, which no status tells.
+//
 // Bytes of a state; dlyIndex isn't read. Returns -8 for a null pointer, -26 for a tap count below 1, -232 for more
 // than 2^31 - 1 bytes.
 ZolResult zolsFIRLMSGetStateSize_32f(int tapsLen, int dlyIndex, int* pSize);

@@ -5,7 +5,8 @@
 // with a scale factor are the exact ones times 2^-scaleFactor, rounded to nearest with ties to even
 // and saturated, unless said otherwise. Positive results are warnings: everything was written.
 //
-// Floating-point results are within 3 units in the last place, logarithms of floats within 4.
+// Floating-point results are within 3 units in the last place (parts of complex squares: in that of the magnitude),
+// logarithms of floats within 4.
 #ifndef ZOLS_FUNCTIONS_H
 #define ZOLS_FUNCTIONS_H
 

@@ -141,8 +141,7 @@ ZolResult zolsIIRInit64fc_BiQuad_16sc(IIRState64fc_16sc** ppState, const Cplx64f
 // --- The delay line, to keep it or to start anew from it; null stands for zeros. A filter of order n has n numbers, a
 // cascade two for each section: d0 and d1 of y = b0 x + d0, d0 = b1 x - a1 y + d1, d1 = b2 x - a2 y (and so on up to
 // the order). In direct form I (DF1) each section has four: x[t-2], x[t-1], y[t-2], y[t-1]. Scale factors don't touch
-// them. It is rounded to the type that it has here: a stream that goes on from a delay line that was read and set again
-// is the same but for that.
+// them. A stream that goes on from a delay line that was read and set again is the same but for rounding.
 // Returns -8 for a null pointer, -13 for memory that holds no state of the kind.
 ZolResult zolsIIRSetDlyLine_32f(IIRState_32f* pState, const float* pDlyLine);
 ZolResult zolsIIRGetDlyLine_32f(const IIRState_32f* pState, float* pDlyLine);
@@ -211,9 +210,10 @@ ZolResult zolsIIR64f_32s_IPSfs(int32_t** ppSrcDst, int len, int numChannels, IIR
                                int* pScaleFactor);
 
 // --- Zero phase: a whole signal forwards, then backwards through a filter of any order. Its response is the square of
-// the filter's, and nothing is shifted in time. The signal is longer than three times the order, or -234 is returned;
-// other statuses are those above. Calls are independent of each other: a delay line set before is used by the next call
-// alone, times its first sample. By default, and for a null pDlyLine, it is that of a constant signal.
+// the filter's, and nothing is shifted in time. Both ends are continued by 3 order samples, turned about the end one
+// (SciPy's filtfilt with padlen = 3 order). The signal is longer than that, or -234 is returned; other statuses are
+// those above. Calls are independent of each other: a delay line set before is used by the next call alone, times the
+// first sample of the continuation. By default, and for a null pDlyLine, it is that of a constant signal.
 ZolResult zolsIIRIIRGetStateSize_32f(int order, int* pBufferSize);
 ZolResult zolsIIRIIRInit_32f(IIRIIRState_32f** ppState, const float* pTaps, int order, const float* pDlyLine,
                              uint8_t* pBuf);

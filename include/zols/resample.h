@@ -6,7 +6,7 @@
 //     ResamplePolyphaseFixedPlan_32f* plan = (ResamplePolyphaseFixedPlan_32f*)zolsMalloc_8u(size);
 //     zolsResamplePolyphaseFixedInit_32f(44100, 48000, 2 * half, 0.95f, 9, plan, hintNone);
 //     float x[half + len + half] = {0}, out[4801], phase = 0;
-//     double time = 0;
+//     double time = 0;                                              // or half: then nothing comes late
 //     for (int block = 0; block < 10; ++block) {                    // a stream, whose output comes half samples late
 //         zolsTone_32f(x + 2 * half, len, 0.5f, 1000 / 44100.f, &phase, hintNone);
 //         zolsResamplePolyphaseFixed_32f(x + half, len - (int)time, out, 1, &time, &count, plan);
@@ -54,9 +54,10 @@ ZolResult zolsResamplePolyphaseInit_32f(float window, int nStep, float rollf, fl
 ZolResult zolsResamplePolyphaseInit_16s(float window, int nStep, float rollf, float alpha,
                                         ResamplePolyphasePlan_16s* pSpec, AlgHint hint);
 
-// factor: output rate / input rate. Returns -8 for a null pointer, -6 for a length below 1, a time that is no number
-// or beyond 32 bits, and factors that are not positive, or too large or too small to count with: none below 2^-32 /
-// nStep, none that gives more than 2^31 - 1 samples.
+// factor: output rate / input rate. Times are added up, and rounding may bring one output more: pDst has room for
+// (len + 1) * factor + 1. Returns -8 for a null pointer, -6 for a length below 1, a time that is no number or beyond 32
+// bits, and factors that are not positive, or too large or too small to count with: none below 2^-32 / nStep, none that
+// gives more than 2^31 - 1 samples.
 ZolResult zolsResamplePolyphase_32f(const float* pSrc, int len, float* pDst, double factor, float norm, double* pTime,
                                     int* pOutlen, const ResamplePolyphasePlan_32f* pSpec);
 ZolResult zolsResamplePolyphase_16s(const int16_t* pSrc, int len, int16_t* pDst, double factor, float norm,
@@ -95,9 +96,10 @@ ZolResult zolsResamplePolyphaseFixed_16s(const int16_t* pSrc, int len, int16_t* 
 // the size query gave: row 0 has l + 1 taps, for the samples from l / 2 before an output to l / 2 behind it; all
 // others have l, the first for the sample l / 2 - 1 before. Row 0 lies at the start of the caller's table, row k at k
 // step + 1; or at k step, if step is that of the plan itself, l + 4 (16-bit taps: l + 8 without what exceeds a
-// multiple of 8). Where step leaves room, a few unused places behind the taps of a row are copied with them. 16-bit
-// taps are 16384 times the true ones. Returns -8 for a null pointer, -6 for a step or height below 1 or more rows than
-// the plan has, -13 where a plan for 16-bit samples holds taps of single precision.
+// multiple of 8). Where step leaves room, a few unused places behind the taps of a row are copied with them; the
+// table has room for step * height + 1. 16-bit taps are 16384 times the true ones. Returns -8 for a null pointer, -6
+// for a step or height below 1 or more rows than the plan has, -13 where a plan for 16-bit samples holds taps of single
+// precision.
 ZolResult zolsResamplePolyphaseGetFixedFilter_32f(float* pDst, int step, int height,
                                                   const ResamplePolyphaseFixedPlan_32f* pSpec);
 ZolResult zolsResamplePolyphaseSetFixedFilter_32f(const float* pSrc, int step, int height,

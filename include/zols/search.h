@@ -11,7 +11,8 @@ extern "C" {
 #endif
 
 // How zero crossings are counted. crossingProduct: neighbours whose product is negative. crossingSignBit: neighbours
-// with different signs, -0 counting as negative. crossingSignLevel: half the change of the sign, which is -1, 0 or 1.
+// with different signs, -0 counting as negative. crossingSignLevel: half the change of the sign, which is -1, 0 or 1;
+// of 16-bit data without a half that is left over.
 typedef int32_t CrossingKind;
 enum { crossingProduct = 0, crossingSignBit = 1, crossingSignLevel = 2 };
 

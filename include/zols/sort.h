@@ -131,9 +131,9 @@ ZolResult zolsSortRadixIndexDescend_64s_L(const int64_t* pSrc, int64_t srcStride
 // --- The largest values of a stream with their places in it, the greatest first: a list of dstLen entries that every
 // call brings up to date.
 //
-// Bytes of the buffer for a block of srcLen elements. mode: 0 or 1 for few entries, 2 for many. Returns -6 for a
-// length below 1 (of the block before a look at the pointer), -8 for a null pointer, -59 for a type other than dt32s
-// and dt32f, -5 for an unknown mode, -4 for a size beyond 64 bits.
+// Bytes of the buffer for a block of srcLen elements. mode: 0 or 1; 2, which takes far more, only to order floats by
+// their bits. Returns -6 for a length below 1 (of the block before a look at the pointer), -8 for a null pointer, -59
+// for a type other than dt32s and dt32f, -5 for an unknown mode, -4 for a size beyond 64 bits.
 ZolResult zolsTopKGetBufferSize(int64_t srcLen, int64_t dstLen, DataType dataType, int mode, int64_t* pBufferSize);
 
 // An empty list: places of -1, and the lowest finite values there are; only greater ones are ever listed. Returns -8

@@ -12,8 +12,9 @@ extern "C" {
 #endif
 
 // --- Sums and means. Floating-point elements are added up in double precision, floats with hintFast in single.
-// Scaled results of 16-bit data are rounded in the caller's rounding mode, those of 32-bit data to nearest with ties
-// to even; scaled up, the mean of 32-bit data keeps the bits behind its point where the sum has 32 bits.
+// Scaled results of 16-bit data are rounded in the caller's rounding mode, those of 32-bit data to nearest with ties to
+// even. The mean of 32-bit data is rounded twice when scaled down; scaled up, it keeps the bits behind its point where
+// the sum has 32 bits.
 ZolResult zolsSum_32f(const float* pSrc, int len, float* pSum, AlgHint hint);
 ZolResult zolsSum_32fc(const Cplx32f* pSrc, int len, Cplx32f* pSum, AlgHint hint);
 ZolResult zolsSum_64f(const double* pSrc, int len, double* pSum);
@@ -66,7 +67,8 @@ ZolResult zolsDotProd_32s_Sfs(const int32_t* pSrc1, const int32_t* pSrc2, int le
 
 // --- Norms: the largest magnitude (Inf), the sum of magnitudes (L1), the root of the sum of squares (L2), that sum
 // itself (L2Sqr). Scaled results lose what lies behind the point. The largest magnitude passes over NaNs, like the
-// extremes. Squares that overflow make L2 infinite, and of complex elements every norm.
+// extremes. Squares that overflow make L2 infinite, and of complex elements every norm. Floats are added up in single
+// precision, in short parts.
 ZolResult zolsNorm_Inf_32f(const float* pSrc, int len, float* pNorm);
 ZolResult zolsNorm_L1_32f(const float* pSrc, int len, float* pNorm);
 ZolResult zolsNorm_L2_32f(const float* pSrc, int len, float* pNorm);

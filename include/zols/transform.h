@@ -36,8 +36,9 @@ typedef struct HilbertPlan_64f64fc HilbertPlan_64f64fc;
 // Either gives back what the other has taken.
 //
 // Bytes for a plan, for the buffer that only Init uses, and for the buffer that every transform uses; a buffer of 0
-// bytes may be null. Returns -6 for a length below 1 or too large, then -8 for a null pointer. Powers of two may be
-// as large as 2^27 (double: 2^26), other lengths 2^25 - 1 (double: 2^24 - 1). hint has no effect.
+// bytes may be null, as zolsMalloc_8u(0) is. Returns -6 for a length below 1, -8 for a null pointer, -6 for a length
+// too large. Powers of two may be as large as 2^27 (double: 2^26), other lengths 2^25 - 1 (double: 2^24 - 1). hint has
+// no effect.
 ZolResult zolsDCTFwdGetSize_64f(int len, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
 ZolResult zolsDCTInvGetSize_64f(int len, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
 ZolResult zolsDCTFwdGetSize_32f(int len, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
@@ -67,8 +68,8 @@ ZolResult zolsDCTInv_32f_I(float* pSrcDst, const DCTInvPlan_32f* pPlan, uint8_t*
 // those above n/2 empty. The magnitude is the signal's envelope, the phase its instantaneous phase.
 //
 // Bytes for a plan, and for the buffer that Init and every transform use. Returns -8 for a null pointer, -6 for a
-// length below 1 or that the discrete Fourier transform doesn't take, -4 for sizes that an int can't hold. hint has no
-// effect.
+// length below 1 or that the discrete Fourier transform doesn't take (-17 if it is a power of two), -4 for sizes that
+// an int can't hold. hint has no effect.
 ZolResult zolsHilbertGetSize_32f32fc(int len, AlgHint hint, int* pSpecSize, int* pWorkBufSize);
 ZolResult zolsHilbertGetSize_64f64fc(int len, AlgHint hint, int* pSpecSize, int* pWorkBufSize);
 

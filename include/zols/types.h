@@ -8,7 +8,8 @@
 #include <stddef.h>
 #include <stdint.h>
 
-// Complex samples: arrays of them are interleaved, real part first.
+// Complex samples: arrays of them are interleaved, real part first. std::complex and C's _Complex
+// have the same layout: pointers to them can be cast.
 typedef struct { int8_t re, im; } Cplx8s;
 typedef struct { int16_t re, im; } Cplx16s;
 typedef struct { int32_t re, im; } Cplx32s;

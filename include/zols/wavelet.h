@@ -9,7 +9,14 @@
 //     float signal[4] = {1, 3, 6, 2}, trend[2], detail[2];
 //     zolsWTFwd_32f(signal, trend, detail, 2, state);               // block after block: the state remembers
 //     printf("%g %g, %g %g\n", trend[0], trend[1], detail[0], detail[1]);  // prints 2 4, 1 -2
+//     const float sum[2] = {1, 1}, difference[2] = {-1, 1};         // and back
+//     zolsWTInvGetSize(dt32f, 2, 0, 2, 0, &size);
+//     WTInvState_32f* back = (WTInvState_32f*)zolsMalloc_8u(size);
+//     zolsWTInvInit_32f(back, sum, 2, 0, difference, 2, 0);
+//     zolsWTInv_32f(trend, detail, 2, signal, back);
+//     printf("%g %g %g %g\n", signal[0], signal[1], signal[2], signal[3]);  // prints 1 3 6 2
 //
+// With offsets of -1 there and 0 back, as here, filters of n taps give the signal back n - 2 samples late.
 // A stream gives the same output however it is cut into calls. Sums are formed in single precision, the oldest sample
 // first. Memory comes from the caller and may start at any address; a state is valid where it was built, and serves
 // one call at a time. Destinations don't overlap sources.

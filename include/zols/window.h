@@ -1,5 +1,6 @@
 // Windows: dst[k] = src[k] w(k) for k = 0 to n - 1. They are symmetric; the middle sample of an odd number stays as
-// it is. Complex samples have both parts weighted. Integers are rounded in the caller's rounding mode and saturated.
+// it is. A periodic window of n samples is one of n + 1 without the last. Complex samples have both parts weighted.
+// Integers are rounded in the caller's rounding mode and saturated.
 //
 // In place (_I) or out of place, where pDst may be pSrc. All return -8 for a null pointer, then -6 for fewer than
 // three samples. Where the outermost weight is 0, exactly three samples give +0 at both ends, but for zolsWinHann_64f
