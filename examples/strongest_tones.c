@@ -5,7 +5,7 @@
 #include <string.h>
 #include <zols.h>
 
-enum { order = 14, n = 1 << order };  // the spectra of n samples each are added up
+enum { longest = 14, most = 1 << longest };  // the spectra of so many samples each are added up
 
 typedef struct { uint16_t kind, channels; uint32_t rate, bytesPerSecond; uint16_t frameBytes, bits; } Format;
 typedef struct { double frequency, amplitude; } Tone;
@@ -16,7 +16,7 @@ static void check(ZolResult result, const char* call) {
 }
 
 // Reads the file up to its samples. Returns how many there are in each channel, 0 for files of other kinds.
-static uint32_t findSamples(FILE* file, Format* format) {
+static int findSamples(FILE* file, Format* format) {
     struct { char name[4]; uint32_t size; } chunk;
     char wave[4];
     if (fread(&chunk, 8, 1, file) != 1 || fread(wave, 4, 1, file) != 1) return 0;
@@ -39,16 +39,19 @@ static int louderFirst(const void* a, const void* b) {
 }
 
 int main(int argc, char** argv) {
-    static int16_t recording[2 * n];
-    static float samples[2 * n], left[n], right[n], window[n], magnitudes[n / 2 + 1], sum[n / 2 + 1];
-    static Cplx32f spectrum[n / 2 + 1];
-    static Tone tones[n / 2];
+    static int16_t recording[4 * most];
+    static float samples[2 * most], left[most], right[most], window[most], magnitudes[most / 2 + 1], sum[most / 2 + 1];
+    static Cplx32f spectrum[most / 2 + 1];
+    static Tone tones[most / 2];
 
     Format format = {0};
     FILE* file = argc == 2 ? fopen(argv[1], "rb") : NULL;
-    uint32_t remaining = file ? findSamples(file, &format) : 0;
+    int remaining = file ? findSamples(file, &format) : 0;
     if (!remaining) return fputs("usage: strongest_tones FILE.wav      (16 bits, mono or stereo)\n", stderr), 2;
 
+    int order = longest;
+    while (remaining >> order == 0) --order;  // for a short file
+    const int n = 1 << order;
     int planSize, initSize, bufferSize;
     CHECK(zolsFFTGetSize_R_32f(order, scaleFwdByN, hintNone, &planSize, &initSize, &bufferSize));
     uint8_t* memory = zolsMalloc_8u(planSize + initSize + bufferSize);
@@ -59,17 +62,19 @@ int main(int argc, char** argv) {
 
     int blocks = 0;
     while (remaining > 0) {
-        int count = (int)fread(recording, 2 * format.channels, remaining < n ? remaining : n, file);
+        int16_t* next = recording + n * format.channels;  // behind the block before
+        int count = (int)fread(next, 2 * format.channels, remaining < n ? remaining : n, file);
         if (count == 0) break;  // the file is shorter than it says
-        remaining -= (uint32_t)count;
-        CHECK(zolsZero_32f(left, n));
+        remaining -= count;
+        const int16_t* block = recording + count * format.channels;  // the last one begins earlier, to be full
         if (format.channels == 2) {  // interleaved like complex samples
-            CHECK(zolsConvert_16s32f(recording, samples, 2 * count));
-            CHECK(zolsCplxToReal_32fc((const Cplx32f*)samples, left, right, count));
-            CHECK(zolsAdd_32f_I(right, left, count));
+            CHECK(zolsConvert_16s32f(block, samples, 2 * n));
+            CHECK(zolsCplxToReal_32fc((const Cplx32f*)samples, left, right, n));
+            CHECK(zolsAdd_32f_I(right, left, n));
         } else {
-            CHECK(zolsConvert_16s32f(recording, left, count));
+            CHECK(zolsConvert_16s32f(block, left, n));
         }
+        CHECK(zolsCopy_16s(next, recording, n * format.channels));
         CHECK(zolsMul_32f_I(window, left, n));
         CHECK(zolsFFTFwd_RToCCS_32f(left, &spectrum[0].re, plan, memory + planSize + initSize));
         CHECK(zolsMagnitude_32fc(spectrum, magnitudes, n / 2 + 1));
