@@ -39,9 +39,9 @@ template <class C> requires isComplex<C> struct Divider<C> {
         Split<C> q(re / square, im / square);
         Vec<T> size = abs(re) + abs(im), zero = 0;
         Vec<T> least = sizeof(T) == 4 ? T(0x1p-100) : T(0x1p-900), most = std::numeric_limits<T>::max();
-        auto fit = (min(square, size) >= least) & (max(square, size) <= most);
+        auto fit = (min(square, size) >= least) & (max(square, size) < most);
         if (!all(fit)) [[unlikely]] {
-            fit = fit | ((n.re == zero) & (n.im == zero) & (square >= least) & (square <= most));
+            fit = fit | ((n.re == zero) & (n.im == zero) & (square >= least) & (square < most));
             if (!all(fit)) q = again(signBits(fit), d.re, d.im, n.re, n.im, q.re, q.im);
         }
         return q;
@@ -82,7 +82,7 @@ ZolResult divideConstant(const T* src, T val, T* dst, int len) {
 template <class T> struct Reciprocal { T value; bool exact; };
 template <class T> Reciprocal<T> reciprocal(T val) {
     T r = 1 / val;
-    return {r, std::isnormal(r) || !std::isfinite(val)};
+    return {r, (std::isnormal(r) && std::abs(r) < std::numeric_limits<T>::max()) || !std::isfinite(val)};
 }
 template <class C> requires isComplex<C> Reciprocal<C> reciprocal(C val) {
     Part<C> square = val.re * val.re + val.im * val.im, r = 1 / square;

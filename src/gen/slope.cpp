@@ -1,4 +1,6 @@
 // Straight lines.
+#include <cmath>
+
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
@@ -10,8 +12,7 @@ template <class D, class T> static ZolResult slope(D* dst, int len, T offset, T 
     if constexpr (std::is_integral_v<D>) {
         if (slope == 0) {  // a constant is rounded half away from zero
             using Limits = std::numeric_limits<D>;
-            T v = offset > 0 ? offset + T(0.5) : offset;
-            if (v < 0) v -= T(0.5);
+            const T v = std::round(offset);
             fill(v >= T(Limits::max()) ? Limits::max() : v > T(Limits::min()) ? D(v) : Limits::min(), dst, size_t(len));
             return zolOk;
         }

@@ -95,7 +95,7 @@ template <class C> struct ComplexRoot {
         Vec<T> larger = sqrt((a + sqrt(squares)) * T(0.5)), smaller = b / max(larger + larger, least);
         auto left = z.re < T(0);
         Split<C> root(select(left, smaller, larger), select(left, larger, smaller) | (as<T>(z.im < T(0)) & T(-0.0)));
-        auto unfit = ~((squares >= least) & (squares < T(INFINITY))) & (a + b != T(0));
+        auto unfit = ~((squares >= least) & (squares < std::numeric_limits<T>::max())) & (a + b != T(0));
         return oneByOne(signBits(unfit), z, root, [](C z) -> C {
             auto w = std::sqrt(std::complex<double>(z.re, z.im == 0 ? 0 : z.im));
             return {T(w.real()), T(w.imag())};

@@ -47,6 +47,7 @@ template <class T> struct SmallLogarithm {
         }
         if (any(none) && !status) [[unlikely]]
             for (size_t i = 0; i < x.registers; ++i) status = warning(status, x[i]);
+#pragma GCC unroll 4
         for (int k = 0; k < count; ++k)
             for (size_t i = 0; i < x.registers; ++i) result[i] = result[i] - (x[i] > below[k]);
         return result;

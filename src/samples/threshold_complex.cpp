@@ -87,7 +87,7 @@ template <bool outwards, class C> void moveToLevel(const C* src, C* dst, size_t 
             if (!any(moves)) return z;
             Vec<T> factor = sqrt(l.square / square);
             Split<C> moved(select(moves, z.re * factor, z.re), select(moves, z.im * factor, z.im));
-            auto odd = moves & (outwards ? square < least : most < square);
+            auto odd = moves & (outwards ? square < least : most <= square);
             if (!any(odd)) return moved;
             if (outwards) {
                 auto zero = (z.re == Vec<T>(0)) & (z.im == Vec<T>(0));

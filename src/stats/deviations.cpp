@@ -13,7 +13,7 @@ struct Spread {
 double deviation(double variance, double n) { return std::sqrt((variance < 0 ? 0 : variance) / (n * (n - 1))); }
 
 // Added up in lanes of A, floats in short parts. A large mean may swallow the squares: then they are added up a second
-// time, of x - x[0]; so are squares that overflow, in a larger unit.
+// time, of x less the mean; so are squares that overflow, of x - x[0] in a larger unit.
 template <class A, class S> Spread spread(size_t n, const S* x) {
     constexpr size_t room = sizeof(A) == 4 ? 1024 : 32768;
     double count = double(n), unit = 1, sum, squares, variance;
@@ -22,9 +22,10 @@ template <class A, class S> Spread spread(size_t n, const S* x) {
     };
     found(sumOf<A, room>(n, [](Vec<A> x) { return Two{x, x * x}; }, x));
     double mean = sum / count;
-    if (!(variance > squares / 1000)) {
-        S origin = anywhere(x)[0];
-        if (std::isinf(squares)) unit = sizeof(A) == 4 ? 0x1p70 : 0x1p600;
+    const bool large = squares >= count * std::numeric_limits<A>::max();  // infinite only where the caller rounds to it
+    if (large || !(variance > squares / 1000)) {
+        S origin = large ? anywhere(x)[0] : S(mean);
+        if (large) unit = sizeof(A) == 4 ? 0x1p70 : 0x1p600;
         auto moved = [o = Vec<A>(A(origin / unit)), part = Vec<A>(A(1 / unit))](Vec<A> x) {
             return x = x * part - o, Two{x, x * x};
         };

@@ -18,6 +18,9 @@ struct {  // without a sign, also where it has a bit more than its lane
     Vec<uint16_t> operator()(Vec<int16_t> x, Vec<int16_t> y) const { return as<uint16_t>(max(x, y) - min(x, y)); }
 } constexpr magnitude;
 
+// Floats are added up in short parts, which loses least.
+template <class T> constexpr size_t room = std::is_same_v<T, float> ? 1024 : 32768;
+
 // --- Each takes one vector or two.
 constexpr auto largest = [](size_t n, const auto* x, const auto*... y) {
     return extremes<false, Larger>(n, magnitude, x, y...)[0].value;
@@ -28,11 +31,11 @@ constexpr auto sum = []<class T>(size_t n, const T* x, const auto*... y) {
             auto pairs = as<uint32_t>(magnitude(x...));
             return as<int32_t>((pairs & 0xFFFF) + (pairs >> 16));
         }, x, y...));
-    else return flat(sumOf<T>(n, magnitude, x, y...));
+    else return flat(sumOf<T, 4 * room<T>>(n, magnitude, x, y...));  // so fast that shorter parts would cost a sixth
 };
 struct {
     template <class T> double operator()(size_t n, const T* x, const auto*... y) const {
-        return flat(sumOf<T>(n, [](auto... x) { return element(x...) * element(x...); }, x, y...));
+        return flat(sumOf<T, room<T>>(n, [](auto... x) { return element(x...) * element(x...); }, x, y...));
     }
     int64_t operator()(size_t n, const int16_t* x) const { return dot16(n, x, x); }
     int64_t operator()(size_t n, const int16_t* x, const int16_t* y) const {
@@ -58,7 +61,8 @@ constexpr auto largestComplex = []<class C>(size_t n, const C* x, const auto*...
     return sqrt(Vec<Part<C>>(aheadOfAll<Larger>(all.x[0])))[0];
 };
 constexpr auto sumComplex = []<class C>(size_t n, const C* x, const auto*... y) {
-    return flat(sumOfBlocks<Split<C>::N>(n, [](const auto&... x) { return sqrt(squaresOfBlock(x...)); }, 0, x, y...));
+    auto sizes = [](const auto&... x) { return sqrt(squaresOfBlock(x...)); };
+    return flat(sumOfBlocks<Split<C>::N, room<Part<C>>>(n, sizes, 0, x, y...));
 };
 constexpr auto length2Complex = [](size_t n, const auto*... x) { return length2(2 * n, parts(x)...); };
 
