@@ -4,6 +4,15 @@
 //     dft::Transform<float> points(n, memory);               // complex points; chooses how
 //     points.fill(scratch);                                  // scratchPoints() points
 //     float* result = points.alternate<false>(a, b, work);   // in a or b, n points each; work: workPoints()
+//
+// How a transform runs, and where to read it, in dft/:
+//     plan.h, plan.cpp     Init chooses a method by the length and fills its tables
+//     complex.h, real.h    the exports: checks, then that method; halves go through floats (half.cpp)
+//     at_once.h            short lengths: one butterfly (any_butterfly.h)
+//     transform.h          all others: in passes, or as a convolution
+//     passes.h             how a length is divided, and its passes in turn; each is one of one_pass.h or primes.h
+//     convolution.h        lengths with large primes: through transforms of other lengths
+//     real_transform.h     real data: as half as many points, or in rows (rows.h)
 #pragma once
 
 #include "fft/dft/real_transform.h"

@@ -1,5 +1,6 @@
 // The spectrum of n = 2m real samples and that of the m complex points that two samples each make:
-// from one to the other and back, bins 1 to m - 1. Bins k and m - k belong together.
+// from one to the other and back, bins 1 to m - 1. Bins k and m - k belong together: with Z for those of the points and
+// Q = Z[m - k] conjugated, X[k] = (Z[k] + Q)/2 - i exp(-2πi k/n) (Z[k] - Q)/2.
 #pragma once
 
 #include "core/loops.h"
@@ -19,7 +20,7 @@ inline Vec<float> reversedPoints(Vec<float> z) { return as<float>(swapPairs(as<d
 // Calls join(bins at k, conjugated bins at m - k, re, im) for k = 1 to m/2; it changes the first two to the new bin k
 // and the conjugate of the new bin m - k. With w = exp(-2πi k/n), re is a.re + b.re w.re and im is a.im + b.im w.im.
 template <class T, class Join>
-void pairsOfBins(const T* src, T* dst, size_t m, const BinFactors<T>& factors, Point<T> a, Point<T> b, Join join) {
+void eachPairOfBins(const T* src, T* dst, size_t m, const BinFactors<T>& factors, Point<T> a, Point<T> b, Join join) {
     constexpr size_t points = Vec<T>::lanes / 2;
     Interleaved<const T> from{src}, fine{parts(factors.fine)};
     Interleaved<T> to{dst};
@@ -56,9 +57,9 @@ void pairsOfBins(const T* src, T* dst, size_t m, const BinFactors<T>& factors, P
 
 // From points to samples: with x = -re/2 and y = (1 + im)/2 of w = exp(-2πi k/n), which tables without stretches hold.
 template <class T> constexpr Point<T> binFactor(Point<T> w) { return {w.re * T(-0.5), w.im * T(0.5) + T(0.5)}; }
-template <bool inverse, class T> void binsOfReals(const T* src, T* dst, size_t m, const BinFactors<T>& factors) {
+template <bool inverse, class T> void binsOfSamples(const T* src, T* dst, size_t m, const BinFactors<T>& factors) {
     using V = Vec<T>;
-    pairsOfBins(src, dst, m, factors, {0, T(0.5)}, {T(-0.5), T(0.5)}, [](V& p, V& q, V x, V y) {
+    eachPairOfBins(src, dst, m, factors, {0, T(0.5)}, {T(-0.5), T(0.5)}, [](V& p, V& q, V x, V y) {
         V d = p - q, t = subAdd(y * d, (inverse ? -x : x) * swapPairs(d)), sum = q + t;
         q = p - t, p = sum;
     });
@@ -69,7 +70,7 @@ template <class V> void partBins(V& p, V& q, V re, V im) {
     V s = p + q, d = p - q, u = subAdd(im * d, re * swapPairs(d));
     p = s + u, q = s - u;
 }
-template <class T> void binsOfPairs(const T* src, T* dst, size_t m, const BinFactors<T>& factors) {
+template <class T> void binsOfPoints(const T* src, T* dst, size_t m, const BinFactors<T>& factors) {
     using V = Vec<T>;
-    pairsOfBins(src, dst, m, factors, {0, 0}, {1, 1}, [](V& p, V& q, V re, V im) { partBins(p, q, re, im); });
+    eachPairOfBins(src, dst, m, factors, {0, 0}, {1, 1}, [](V& p, V& q, V re, V im) { partBins(p, q, re, im); });
 }

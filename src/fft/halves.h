@@ -29,7 +29,7 @@ template <class Source> std::pair<Vec<float>, Vec<float>> halves(Source src, Sou
 }
 
 // Up to 128 points at once, n registers.
-template <int n, class Source, class Results> FLATTEN void fewHalves(Source src, const Results& to) {
+template <int n, class Source, class Results> FLATTEN void halvesAtOnce(Source src, const Results& to) {
     Vec<float> x[n];
     unrolled<n / 2>([&](auto i) {
         std::tie(x[2 * i], x[2 * i + 1]) = halves(src + 2 * i, src + (n + 2 * i), halfTurns<n>.table + 8 * i);

@@ -13,10 +13,10 @@
 // takes the fewest instructions with radix 8; what doesn't fit goes first. Transforms side by side read and write in
 // rows that compete for the same places in the caches: few at a time, so they begin and end with a small radix.
 constexpr int firstBits(int width) { return width == 1 ? 3 : 2; }
-constexpr int laterBits(int left, int width) {
-    if (width == 1) return left % 3 == 0 || left == 7 ? 3 : left % 3 == 1 || left == 8 ? 4 : 2;
-    return left == 3 || left == 5 ? 3 : left < 5 ? 2 : 4;
-}
+//                                    left:  0  1  2  3  4  5  6  7  8  9 10 11 12 13 14
+inline constexpr uint8_t bitsOfSingle[] =   {0, 0, 0, 3, 4, 2, 3, 3, 4, 3, 4, 2, 3, 4, 2};
+inline constexpr uint8_t bitsSideBySide[] = {0, 0, 2, 3, 2, 3, 4, 4, 4, 4, 4, 4, 4, 4, 4};
+constexpr int laterBits(int left, int width) { return (width == 1 ? bitsOfSingle : bitsSideBySide)[left]; }
 
 // What the passes of one length read. places[c] is where the working array takes the points that
 // column c = 0 to n/r0 - 1 of the first pass gives: next to those that later passes join first.

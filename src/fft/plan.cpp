@@ -10,19 +10,19 @@
 
 namespace {
 
-constexpr int64_t up64(int64_t bytes) { return (bytes + 63) & -64; }
-
-// --- Sizes. They are part of the interface: callers may have reserved these bytes.
+// --- Sizes. They are part of the interface: callers may have reserved these bytes. They follow rules of their own, and
+// plans hold less.
 
 struct Bytes {
     int64_t tables, buffer;
 };
 
-// The split of large transforms that their sizes follow from: log2 of the rows, and of the points
-// that fit in the buffer.
-template <class T> constexpr std::pair<int, int> largeSplit(int order) {
-    if (sizeof(T) == 4) return order < 20 ? std::pair(4, 10) : std::pair(8, 14);
-    return order < 19 ? std::pair(6, 10) : std::pair(8, 13);
+// Large transforms are counted level by level: each divides its points into 2^partBits parts, one of which is the next
+// level's, and fills a buffer of 2^bufferBits points.
+struct Level { int partBits, bufferBits; };
+template <class T> constexpr Level levelOf(int order) {
+    if (sizeof(T) == 4) return order < 20 ? Level{4, 10} : Level{8, 14};
+    return order < 19 ? Level{6, 10} : Level{8, 13};
 }
 
 template <class T> constexpr Bytes complexBytes(int order) {
@@ -30,22 +30,22 @@ template <class T> constexpr Bytes complexBytes(int order) {
     constexpr int firstLarge = fftLimits<T>.firstLargeOrder, bitsOfBlock = sizeof(T) == 4 ? 12 : 10;
     if (order <= smallOrder) return {0, 0};
     int64_t n = int64_t(1) << order;
-    if (order < firstLarge) return {up64(point * n + point) + up64(n + 4), point * n};
-    Bytes bytes = {order == firstLarge ? up64(n + 4) : (n >> bitsOfBlock) * 4 + (1 << bitsOfBlock) + 64,
+    if (order < firstLarge) return {roundedUp(point * n + point, 64) + roundedUp(n + 4, 64), point * n};
+    Bytes bytes = {order == firstLarge ? roundedUp(n + 4, 64) : (n >> bitsOfBlock) * 4 + (1 << bitsOfBlock) + 64,
                    order == firstLarge ? 0 : 2 * point << bitsOfBlock};
-    int rowOrder = order;
     do {
-        auto [columnBits, bufferBits] = largeSplit<T>(rowOrder);
-        bytes.tables += (point / 2) << rowOrder;
-        bytes.buffer = std::max(bytes.buffer, point << bufferBits);
-        rowOrder -= columnBits;
-    } while (rowOrder >= firstLarge);
-    return {bytes.tables + up64((point << rowOrder) + point), std::max(bytes.buffer, point << rowOrder)};
+        const Level level = levelOf<T>(order);
+        bytes.tables += (point / 2) << order;
+        bytes.buffer = std::max(bytes.buffer, point << level.bufferBits);
+        order -= level.partBits;
+    } while (order >= firstLarge);
+    return {bytes.tables + roundedUp((point << order) + point, 64), std::max(bytes.buffer, point << order)};
 }
 
 template <class T> constexpr int64_t binBytes(int order) {  // of each of two tables
     int64_t n = int64_t(1) << order;
-    return order < fftLimits<T>.firstSplitBins ? up64(sizeof(T) * n / 2) : 8192 + n / (sizeof(T) == 4 ? 512 : 128);
+    if (order < fftLimits<T>.firstComposedBins) return roundedUp(int64_t(sizeof(T)) * n / 2, 64);
+    return 8192 + n / (sizeof(T) == 4 ? 512 : 128);
 }
 
 template <class T, FftData data>
@@ -58,7 +58,7 @@ ZolResult getSize(int order, int flag, int* planSize, int* initSize, int* buffer
     Bytes bytes = complexBytes<T>(order - real);
     bool small = order <= (real ? fftLimits<T>.smallRealOrder : smallOrder);
     *planSize = small ? 208 : int(bytes.tables + (real ? 2 * binBytes<T>(order) : 0) + 256);
-    *initSize = order <= 10 ? 0 : int(up64(sizeof(T) * (n / 4 + 1)) + 64);
+    *initSize = order <= 10 ? 0 : int(roundedUp(sizeof(T) * (n / 4 + 1), 64) + 64);
     *bufferSize = bytes.buffer ? int(bytes.buffer + 64) : 0;
     return zolOk;
 }
@@ -193,7 +193,7 @@ const SweepTables<T>* sweepTables(int order, const Circle<T>& circle, Memory& me
     size_t p = size_t(1) << rowBits, m = size_t(1) << groupBits, rows = m << columnBits;
     auto table = [&](size_t from, size_t to, size_t step) { return powers(from, to, step, p, order, circle, memory); };
     SweepTables<T>& tables = *memory.take<SweepTables<T>>(1) = {};
-    tables.split = {rowBits, groupBits, columnBits};
+    tables.shape = {rowBits, groupBits, columnBits};
     tables.down = passTables(rowBits, 1, circle, memory);
     tables.across = passTables(columnBits, line<T>, circle, memory);
     if (2 * sizeof(T) << order <= 1 << 19) {  // beyond, products cost less than memory
@@ -215,7 +215,7 @@ const SweepTables<T>* sweepTables(int order, const Circle<T>& circle, Memory& me
 // Forward and inverse.
 template <class T> void binFactors(int order, const Circle<T>& circle, Memory& memory, BinFactors<T>* bins) {
     size_t count = size_t(1) << order >> 2;
-    if (order < fftLimits<T>.firstSplitBins) {
+    if (order < fftLimits<T>.firstComposedBins) {
         Point<T>*forward = memory.take<Point<T>>(count), *inverse = memory.take<Point<T>>(count);
         for (size_t i = 0; i < count; ++i) {
             inverse[i] = circle.root(i + 1, order);
@@ -246,8 +246,8 @@ ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t
     plan->order = order;
     for (bool inverse : {false, true}) plan->scale[inverse] = scaleOf<T>(flag, inverse, 1 << order);
     plan->bufferBytes = int32_t(complexBytes<T>(order - real).buffer);
-    const Method how = method<T, data>(order);
-    if (how != Method::few) {
+    const Method how = methodOf<T, data>(order);
+    if (how != Method::atOnce) {
         Circle<T> circle = order <= circleOrder ? Circle<T>() : Circle<T>(order, aligned64<T>(initBuffer));
         Memory tables(plan + 1);
         if (how == Method::signals) plan->signals = signalTables<T, data>(order, circle, tables);

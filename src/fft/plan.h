@@ -1,4 +1,4 @@
-// How transforms of each order work, the plan that they read, and what differs between its kinds.
+// Which method takes each order, the plan that it reads, and what differs between the kinds of plans.
 #pragma once
 
 #include "core/memory.h"
@@ -9,16 +9,10 @@
 #include "fft/sweeps.h"
 #include "zols/fft.h"
 
-enum class FftData { complex, split, real };
-
-// All at once in registers, without tables (small.h, real.h); as real signals in the lanes, in two or three passes
-// (signals.h); in passes over blocks of points (passes.h); or, beyond the second-level cache, in sweeps over rows and
-// columns that take such passes each (sweeps.h). Real data in passes or sweeps are complex points of two samples each,
-// and the bins of both are put right (half_spectrum.h).
-enum class Method { few, signals, passes, sweeps };
+enum class Method { atOnce, signals, passes, sweeps };  // fft.h tells how they run
 
 // The largest orders that each of them takes; sweeps take the rest.
-struct LargestOrders { int few, signals, passes; };
+struct LargestOrders { int atOnce, signals, passes; };
 template <class T> inline constexpr LargestOrders largestOrders[3] = {};
 template <> inline constexpr LargestOrders largestOrders<float>[3] = {
     {7, 9, 17},   // complex
@@ -30,19 +24,19 @@ template <> inline constexpr LargestOrders largestOrders<double>[3] = {
     {7, 11, 11},  // split: passes would read and write twice as many rows, which compete for places in the cache
     {7, 12, 17},  // real
 };
-template <class T, FftData data> constexpr Method method(int order) {
+template <class T, FftData data> constexpr Method methodOf(int order) {
     constexpr LargestOrders largest = largestOrders<T>[int(data)];
-    return order <= largest.few       ? Method::few
+    return order <= largest.atOnce    ? Method::atOnce
            : order <= largest.signals ? Method::signals
            : order <= largest.passes  ? Method::passes
                                       : Method::sweeps;
 }
 
-// Calls body with the order as a compile-time number, if it is one that `wanted` takes: few or signals.
+// Calls body with the order as a compile-time number, if it is one that `wanted` takes: atOnce or signals.
 template <Method wanted, class T, FftData data, class Body>
 [[gnu::always_inline]] inline void pickOrder(int order, Body body) {
     pick<0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13>(order, [&](auto order) {
-        if constexpr (method<T, data>(order) == wanted) body(order);
+        if constexpr (methodOf<T, data>(order) == wanted) body(order);
     });
 }
 
@@ -52,7 +46,7 @@ template <class T, FftData data> constexpr int registerBits(int order) {
 }
 // The first pass of complex floats takes two columns at a time.
 template <class T, FftData data> constexpr Matrix matrixOfSignals(int order) {
-    constexpr Matrix matrices[] = {{16, 1, 8}, {32, 1, 8}, {8, 8, 8}, {16, 8, 8}, {32, 8, 8}};
+    constexpr Matrix matrices[] = {{16, 1, 8}, {32, 1, 8}, {8, 8, 8}, {16, 8, 8}, {32, 8, 8}};  // 128 to 2048 registers
     int bits = registerBits<T, data>(order);
     return sizeof(T) == 4 && data == FftData::complex && bits == 8 ? Matrix{16, 1, 16} : matrices[bits - 7];
 }
@@ -78,18 +72,18 @@ struct FFTPlan_R_64f : FftPlan<double> {};
 
 // What the reported sizes leave room for.
 struct FftLimits {
-    uint32_t firstId;     // of complex, split and real plans, one after the other
-    int largestOrder;     // complex; real plans take one more
-    int firstLargeOrder;  // from here on the buffer holds less than all points of a complex transform
-    int smallRealOrder;   // plans of real transforms up to here have no room for tables
-    int firstSplitBins;   // from here on nor for a factor a bin
+    uint32_t firstId;       // of complex, split and real plans, one after the other
+    int largestOrder;       // complex; real plans take one more
+    int firstLargeOrder;    // from here on the buffer holds less than all points of a complex transform
+    int smallRealOrder;     // plans of real transforms up to here have no room for tables
+    int firstComposedBins;  // from here on nor for a factor a bin: each is the product of two
 };
 template <class T> inline constexpr FftLimits fftLimits = {};
 template <> inline constexpr FftLimits fftLimits<float> = {
-    .firstId = 5, .largestOrder = 28, .firstLargeOrder = 18, .smallRealOrder = 4, .firstSplitBins = 21};
+    .firstId = 5, .largestOrder = 28, .firstLargeOrder = 18, .smallRealOrder = 4, .firstComposedBins = 21};
 template <> inline constexpr FftLimits fftLimits<double> = {
-    .firstId = 8, .largestOrder = 27, .firstLargeOrder = 17, .smallRealOrder = 5, .firstSplitBins = 19};
+    .firstId = 8, .largestOrder = 27, .firstLargeOrder = 17, .smallRealOrder = 5, .firstComposedBins = 19};
 
-inline constexpr int smallOrder = 5;  // complex transforms up to here have neither tables nor a buffer
+inline constexpr int smallOrder = 5;  // complex transforms up to here have room for neither tables nor a buffer
 
 template <class T> constexpr uint32_t planId(FftData data) { return fftLimits<T>.firstId + uint32_t(data); }

@@ -6,6 +6,9 @@
 #include "core/element.h"
 #include "core/vec.h"
 
+// The forms of data: complex points, interleaved or with their parts in two arrays, and real samples.
+enum class FftData { complex, split, real };
+
 // A complex number of two parts. V is T for one point, Vec<T> for as many as a register has lanes.
 template <class V, class T = V> struct Cplx {
     using Real = T;
@@ -125,8 +128,12 @@ template <bool swapped> void transpose(const Joined<double, swapped>* rows, Poin
     if (swapped) std::swap(columns->re, columns->im);
 }
 
-// --- Places of points: each reads or writes the V points that begin there, knows the place `points`
-// further on and those at equal distances.
+// --- Places of points. Each knows the place `points` further on and those at equal distances, and reads or writes what
+// begins there:
+//     load, store                V points, their real and their imaginary parts in a register each
+//     loadJoined, storeJoined    V/2 points, interleaved in one register
+//     loadOne, storeOne          a single point
+//     loadRow                    as many as a first pass takes at a time: `rowLength`
 
 // Between passes, points lie in blocks: V real parts, then their imaginary parts.
 template <class P> struct Blocks {
@@ -166,12 +173,13 @@ template <class P, bool swapped = false> struct Interleaved {
     }
     void prefetch() const { __builtin_prefetch(at); }
     Vec<T> loadJoined() const { return held(Vec<T>::load(at)); }
-    static constexpr int rowLength = Vec<T>::lanes / 2;  // what a first pass takes at a time
+    static constexpr int rowLength = Vec<T>::lanes / 2;
     Joined<T, swapped> loadRow() const { return {loadJoined()}; }
     void storeJoined(Vec<T> z) const { z.store(at); }
     Blocks<T> between() const { return {at}; }
     static Interleaved overlay(T* memory, size_t) { return {memory}; }
-    bool isSameAs(Interleaved<const T, swapped> src, size_t) const { return at == src.at; }
+    bool overlaps(Interleaved<const T, swapped> src) const { return at == src.at; }
+    void takeRest(Interleaved<const T, swapped>, size_t) const {}
     void copy(Interleaved<T, swapped> to, size_t points) const { std::memcpy(to.at, at, points * bytes); }
     Point<T> loadOne() const { return {anywhere(at)[swapped], anywhere(at)[!swapped]}; }
     void storeOne(Point<T> z) const { anywhere(at)[swapped] = z.re, anywhere(at)[!swapped] = z.im; }
@@ -204,12 +212,11 @@ template <class P> struct TwoArrays {
     Points<T> loadRow() const { return load(); }
     TwoArrays between() const { return *this; }
     static TwoArrays overlay(T* memory, size_t points) { return {memory, memory + points}; }
-    // Where only one of the two arrays is its own source, the other one is copied.
-    bool isSameAs(TwoArrays<const T> src, size_t points) const {
-        if (re != src.re && im != src.im) return false;
+    // Where only one of the two arrays is its own source, takeRest() copies the other one.
+    bool overlaps(TwoArrays<const T> src) const { return re == src.re || im == src.im; }
+    void takeRest(TwoArrays<const T> src, size_t points) const {
         if (re != src.re) std::memcpy(re, src.re, points * bytes);
         if (im != src.im) std::memcpy(im, src.im, points * bytes);
-        return true;
     }
     void copy(TwoArrays<T> to, size_t points) const {
         std::memcpy(to.re, re, points * bytes), std::memcpy(to.im, im, points * bytes);

@@ -1,6 +1,5 @@
 // Transforms of real data: of signals in the lanes or, beyond the first-level cache, a complex transform of half the
-// points, and the bins put right. Up to eight floats there are formulas of their own, whose order of operations is
-// fixed to the last bit.
+// points, and the bins put right. Up to eight floats or two doubles go one by one, by formulas of their own.
 #pragma once
 
 #include "core/copy.h"
@@ -11,7 +10,7 @@
 #include "fft/transform.h"
 
 // x and the spectrum in perm form; each first sum or difference goes through s.
-template <int n, class T, class Scale> void smallForward(const T* x, T* y, Scale s) {
+template <int n, class T, class Scale> void scalarForward(const T* x, T* y, Scale s) {
     if constexpr (n == 1) {
         y[0] = s(x[0]);
     } else if constexpr (n == 2) {
@@ -28,9 +27,9 @@ template <int n, class T, class Scale> void smallForward(const T* x, T* y, Scale
     }
 }
 
-template <int n, class T, class Scale> void smallInverse(const T* y, T* x, Scale s) {
+template <int n, class T, class Scale> void scalarInverse(const T* y, T* x, Scale s) {
     if constexpr (n <= 2) {
-        smallForward<n>(y, x, s);
+        scalarForward<n>(y, x, s);
     } else if constexpr (n == 4) {
         T sum = s(y[0] + y[1]), difference = s(y[0] - y[1]), re = s(y[2] + y[2]), im = s(y[3] + y[3]);
         x[0] = sum + re, x[2] = sum - re, x[1] = difference - im, x[3] = difference + im;
@@ -45,19 +44,19 @@ template <int n, class T, class Scale> void smallInverse(const T* y, T* x, Scale
     }
 }
 
-template <int n, bool inverse, class T> void smallReal(T first, T second, const T* src, T* dst, T scale) {
+template <int n, bool inverse, class T> void scalarReal(T first, T second, const T* src, T* dst, T scale) {
     T in[n], out[n];
     unrolled<n>([&](auto i) { in[i] = i == 0 ? first : i == 1 ? second : anywhere(src)[i]; });
     auto run = [&](auto s) {
-        if constexpr (inverse) smallInverse<n>(in, out, s);
-        else smallForward<n>(in, out, s);
+        if constexpr (inverse) scalarInverse<n>(in, out, s);
+        else scalarForward<n>(in, out, s);
     };
     if (scale) run([=](T v) { return v * scale; });
     else run([](T v) { return v; });
     unrolled<n>([&](auto i) { anywhere(dst)[i] = out[i]; });
 }
 
-template <class T> inline constexpr int largestSmallReal = sizeof(T) == 4 ? 3 : 1;  // of their orders
+template <class T> inline constexpr int largestScalar = sizeof(T) == 4 ? 3 : 1;  // of their orders
 
 // All passes in one function, like those of complex data.
 template <Matrix m, bool scaled, class T>
@@ -71,8 +70,8 @@ template <Matrix m, bool scaled, class T>
 template <Matrix m, class T>
 [[gnu::noinline]] FLATTEN void passesFromBins(const SignalTables<T>& tables, const FromBins<T, m.registers()>& src,
                                               T* dst, Registers<T> work) {
-    splitSignals<m.rows * m.middle, m.columns>(src, tables, work);
-    if constexpr (m.middle > 1) splitInPlace<m>(work, tables.middle);
+    separateSignals<m.rows * m.middle, m.columns>(src, tables, work);
+    if constexpr (m.middle > 1) separateInPlace<m>(work, tables.middle);
     columnsOfBins<m>(work, Interleaved<T>{dst});
 }
 
@@ -82,20 +81,20 @@ template <class T> [[gnu::noinline]] void pointsToBins(const FftPlan<T>& plan, c
     transformPoints(plan, Interleaved<const T>{src}, to, work, plan.scale[0]);
     Point<T> sums = to.loadOne();
     to.storeOne({sums.re + sums.im, sums.re - sums.im});
-    binsOfReals<false>(dst, dst, size_t(1) << plan.order >> 1, plan.bins[0]);
+    binsOfSamples<false>(dst, dst, size_t(1) << plan.order >> 1, plan.bins[0]);
 }
 template <class T>
 [[gnu::noinline]] void binsToPoints(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst, Blocks<T> buffer) {
     Interleaved<T, true> to{dst};
     Point<T> ends = {first + last, first - last};
-    if (plan.sweeps && !plan.sweeps->split.three() && bins != dst) {
+    if (plan.sweeps && !plan.sweeps->shape.three() && bins != dst) {
         sweepPairsDown(*plan.sweeps, bins, ends, plan.bins[1], to.between());
         return sweepAcross(*plan.sweeps, to.between(), to, buffer, plan.scale[1]);
     }
     // Into the buffer, which passes leave alone then; that of sweeps has no room for all points.
     static_assert(largestOrders<T>[int(FftData::real)].signals >= worksInResult);
     Interleaved<T> points{plan.sweeps ? dst : buffer.at};
-    binsOfPairs(bins, points.at, size_t(1) << plan.order >> 1, plan.bins[1]);
+    binsOfPoints(bins, points.at, size_t(1) << plan.order >> 1, plan.bins[1]);
     points.storeOne(ends);
     transformPoints(plan, Interleaved<const T, true>{points.at}, to, buffer, plan.scale[1]);
 }
@@ -108,16 +107,16 @@ template <class T>
     Interleaved<T> to{dst};
     Blocks<T> work = workArea<T>(buffer);
     T scale = plan.scale[0];
-    switch (method<T, real>(plan.order)) {
-        case Method::few:
-            return pickOrder<Method::few, T, real>(plan.order, [&](auto order) {
-                if constexpr (order <= largestSmallReal<T>) {
+    switch (methodOf<T, real>(plan.order)) {
+        case Method::atOnce:
+            return pickOrder<Method::atOnce, T, real>(plan.order, [&](auto order) {
+                if constexpr (order <= largestScalar<T>) {
                     auto x = anywhere(src);
-                    smallReal<1 << order, false>(x[0], order ? x[1] : 0, src, dst, scale);
+                    scalarReal<1 << order, false>(x[0], order ? x[1] : 0, src, dst, scale);
                 } else {
                     constexpr int n = 1 << registerBits<T, real>(order);
-                    if (scale) fewSignals<n>(from, ToBins<T, n, true>{to, scale});
-                    else fewSignals<n>(from, ToBins<T, n, false>{to, scale});
+                    if (scale) signalsAtOnce<n>(from, ToBins<T, n, true>{to, scale});
+                    else signalsAtOnce<n>(from, ToBins<T, n, false>{to, scale});
                 }
             });
         case Method::signals:
@@ -139,14 +138,14 @@ template <class T>
     Interleaved<T> to{dst};
     Blocks<T> work = workArea<T>(buffer);
     T scale = plan.scale[1], factor = scale ? scale : 1;
-    switch (method<T, real>(plan.order)) {
-        case Method::few:
-            return pickOrder<Method::few, T, real>(plan.order, [&](auto order) {
-                if constexpr (order <= largestSmallReal<T>) {
-                    smallReal<1 << order, true>(first, last, bins, dst, scale);
+    switch (methodOf<T, real>(plan.order)) {
+        case Method::atOnce:
+            return pickOrder<Method::atOnce, T, real>(plan.order, [&](auto order) {
+                if constexpr (order <= largestScalar<T>) {
+                    scalarReal<1 << order, true>(first, last, bins, dst, scale);
                 } else {
                     constexpr int n = 1 << registerBits<T, real>(order);
-                    fewSignalsBack(FromBins<T, n>{from, first, last, factor}, to);
+                    binsAtOnce(FromBins<T, n>{from, first, last, factor}, to);
                 }
             });
         case Method::signals:
@@ -185,7 +184,7 @@ static ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* 
     PackedSpectrum at = packedSpectrum(form, n);
     T first = *anywhere(src), half = n > 1 ? anywhere(src)[at.half] : 0;
     const T* bins = src + at.firstPair - 2;  // read where they lie
-    if (form == Packing::pack && src == dst && method<T, FftData::real>(plan->order) == Method::sweeps) {
+    if (form == Packing::pack && src == dst && methodOf<T, FftData::real>(plan->order) == Method::sweeps) {
         move(bins + 2, dst + 2, n - 2);  // otherwise they would be shifted while they are written
         bins = dst;
     }

@@ -55,7 +55,9 @@ template <class T, int n, bool scaled, class Destination> struct ToPoints {
     }
 };
 
-// To the bins of real data: two signals of every second double, or four of every fourth float.
+// To the bins X of real data. Two signals of every second double have the bins a and b; with w = exp(-2πi f/2n)
+// X[f] = a + wb, and X[n - f] is a - wb conjugated. Four of every fourth float are turned likewise, and a butterfly of
+// the four gives X[f], X[n + f] and, conjugated, X[2n - f] and X[n - f].
 template <class T, int n, bool scaled> struct ToBins {
     using V = Vec<T>;
     static constexpr int step = factorSize<T>;

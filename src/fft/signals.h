@@ -1,6 +1,8 @@
-// Transforms of real signals, side by side in the lanes of n registers that hold the data as they lie in memory: the
-// real and the imaginary parts of double points, every second of real doubles, every fourth of real floats. Nothing
-// has to change lanes before the bins of the signals are joined to those of the data.
+// Transforms of real signals, side by side in the lanes of n registers that hold the data as they lie in memory:
+//     double points    (re0 im0) (re1 im1) …    two signals: the real and the imaginary parts
+//     real doubles     (x0 x1) (x2 x3) …        two signals: the even and the odd samples
+//     real floats      (x0 x1 x2 x3) …          four signals: every fourth sample each
+// Nothing has to change lanes before the bins of the signals are joined to those of the data.
 #pragma once
 
 #include "fft/signal_bins.h"
@@ -10,25 +12,25 @@ template <class T> inline constexpr int pointsInRegister = Vec<T>::lanes / 2;
 // --- Up to 64 registers at once, for complex data 128. dst may be src.
 
 // For every bin of real data, what ToBins and FromBins multiply by.
-template <class T, int n> struct FewFactors {
+template <class T, int n> struct AllFactors {
     alignas(16) T table[n * factorSize<T>] = {};
-    constexpr FewFactors() {
+    constexpr AllFactors() {
         constexpr int length = n * int(Vec<T>::lanes);
         auto root = [](int k) { return Point<T>{T(cosineOf(k, length)), T(-sineOf(k, length))}; };
         for (int f = 0; f < n; ++f) putFactor(table + f * factorSize<T>, f, root);
     }
 };
-template <class T, int n> constexpr FewFactors<T, n> fewFactors;
+template <class T, int n> constexpr AllFactors<T, n> allFactors;
 
 template <int n, class Source, class Results, class T = typename Source::T>
-FLATTEN void fewSignals(Source src, const Results& to) {
-    auto give = to.at(0, fewFactors<T, n>.table);
+FLATTEN void signalsAtOnce(Source src, const Results& to) {
+    auto give = to.at(0, allFactors<T, n>.table);
     realButterfly<n, Points<T>>([&](int j) { return (src + pointsInRegister<T> * j).loadJoined(); },
                                 [&](Vec<T> first, Vec<T> half) { to.ends(first, half); },
                                 [&](int f, Points<T> z) { give(f, z, f); });
 }
-template <int n, class T> FLATTEN void fewSignalsBack(const FromBins<T, n>& from, Interleaved<T> dst) {
-    auto take = from.at(0, fewFactors<T, n>.table);
+template <int n, class T> FLATTEN void binsAtOnce(const FromBins<T, n>& from, Interleaved<T> dst) {
+    auto take = from.at(0, allFactors<T, n>.table);
     auto [first, half] = from.ends();
     realInverse<n, Points<T>>(first, half, [&](int f) { return take(f, f); },
                               [&](int j, Vec<T> v) { (dst + pointsInRegister<T> * j).storeJoined(v); });
@@ -69,11 +71,16 @@ struct Matrix {
 };
 
 // Equal bins of all columns are joined to `columns` bins of the whole, numbered i in the table of factors. The real
-// bins 0 and rows/2 of the columns share k = 0 and give half as many each.
+// bins 0 and rows/2 of the columns share k = 0 and give half as many each. With 8 columns of 16 rows:
+//     k = 1, bin 15 of all columns:    i = 0 to 7 for the bins 15, 31, 47 … 127 of 128
+//     k = 0, their bin 0:              i = 1 to 3 for the bins 112, 96 and 48; 0 and 64 are real and need no factor
+//            their bin 8:              i = 4 to 7 for the bins 24, 56, 88 and 120
 constexpr int joinedBin(int k, int i, int rows, int columns) {
     if (k) return givenBin(k, rows) + i * rows;
     return i < columns / 2 ? givenBin(i, columns) * rows : (3 + 4 * (i - columns / 2)) * (rows / 2);
 }
+// For k = 0, butterflies over the columns know these bins by other numbers: 112 is their bin 7 of 8, and has i = 1; 56
+// is their bin 7 of 16, and has i = 5.
 constexpr int numberOfFirst(int bin, int columns) { return bin < columns / 2 ? bin : columns - bin; }
 constexpr int numberOfHalf(int bin, int columns) { return columns / 2 + bin / 4; }
 
@@ -137,7 +144,7 @@ template <Matrix m, class T> void joinInPlace(Registers<T> work, const T* turns)
 
 // And back.
 template <int rows, int columns, class T, class From>
-FLATTEN void splitSignals(const From& from, const SignalTables<T>& tables, Registers<T> work) {
+FLATTEN void separateSignals(const From& from, const SignalTables<T>& tables, Registers<T> work) {
     using V = Vec<T>;
     using P = Points<T>;
     auto take = from.at(0, tables.factors);
@@ -158,10 +165,10 @@ FLATTEN void splitSignals(const From& from, const SignalTables<T>& tables, Regis
     }
 }
 
-template <Matrix m, class T> void splitInPlace(Registers<T> work, const T* turns) {
+template <Matrix m, class T> void separateInPlace(Registers<T> work, const T* turns) {
     constexpr int n = m.rows * m.middle;
     for (int c = 0; c < m.columns; ++c, work = work + n)
-        splitSignals<m.rows, m.middle>(BinsInPlace<T, n>{work}, SignalTables<T>{turns}, work);
+        separateSignals<m.rows, m.middle>(BinsInPlace<T, n>{work}, SignalTables<T>{turns}, work);
 }
 
 template <Matrix m, class T> FLATTEN void columnsOfBins(Registers<T> work, Interleaved<T> dst) {

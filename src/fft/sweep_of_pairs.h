@@ -1,5 +1,5 @@
 // The first sweep of a large transform from a half spectrum to 2m real samples: it makes the m points from pairs of
-// bins on its way, to the last bit as binsOfPairs() would. Bins k and m - k stand in columns c and `columns` - c, which
+// bins on its way, bit for bit as binsOfPoints() would. Bins k and m - k stand in columns c and `columns` - c, which
 // are taken together. Columns 0 and `columns`/2 mirror themselves.
 #pragma once
 
@@ -33,7 +33,7 @@ FLATTEN void firstPassOfPairs(const SweepTables<T>& tables, const T* src, size_t
     using V = Vec<T>;
     using P = Joined<T, true>;
     constexpr int points = V::lanes / 2;
-    size_t columns = size_t(1) << tables.split.columnBits, rows = size_t(1) << tables.split.rowBits;
+    size_t columns = size_t(1) << tables.shape.columnBits, rows = size_t(1) << tables.shape.rowBits;
     size_t m = rows * columns, eighth = rows / 8;
     bool ahead = sizeof(T) == 4 && m >= 1 << 20;  // otherwise the next columns are gone before they are needed
     Interleaved<const T> from{src};
@@ -79,7 +79,7 @@ template <class T>
 void sweepPairsDown(const SweepTables<T>& tables, const T* src, Point<T> first, const BinFactors<T>& factors,
                     Blocks<T> work) {
     constexpr int width = line<T>;
-    size_t columns = size_t(1) << tables.split.columnBits, rows = size_t(1) << tables.split.rowBits, half = columns / 2;
+    size_t columns = size_t(1) << tables.shape.columnBits, rows = size_t(1) << tables.shape.rowBits, half = columns / 2;
     auto finish = [&](size_t column) { laterPasses(tables.down, work + column * rows, work + column * rows, T(0)); };
     for (size_t column = 0; column < half; column += width) {
         firstPassOfPairs<width>(tables, src, column, factors, first, work);

@@ -3,7 +3,8 @@
 // The points are seen as rows of groups of columns. The first sweep transforms down the columns and writes each as a
 // row: what stood at (row, group, column) now stands at (column, group, row). The last one transforms down the columns
 // again and leaves them in place, which is the natural order. Only with three sweeps is there more than one group; the
-// groups have a sweep of their own between. Otherwise the first sweep has the longer columns: it needs no buffer.
+// groups have a sweep of their own between. Otherwise the first sweep has the longer columns: it needs no buffer. So
+// 2^20 complex floats are 2048 rows and 512 columns: 512 transforms of 2048 points, then 2048 of 512.
 //
 // Each sweep takes a cache line of neighbouring columns at a time, `line` points. Sweeps that leave their
 // results in place go through a buffer of that many columns.
@@ -24,7 +25,7 @@ struct Sweeps {
 
 // With w = exp(-2πi/n), p rows, m groups, q columns and k = 0 to p - 1:
 template <class T> struct SweepTables {
-    Sweeps split;
+    Sweeps shape;
     PassTables<T> down;        // p points, one transform
     PassTables<T> across;      // the last sweep's, q points, side by side
     PassTables<T> groups;      // of a sweep between, side by side
@@ -67,8 +68,8 @@ void columnsToRows(const PassTables<T>& tables, Source src, size_t step, Work wo
 
 template <class Source, class Work, class T>
 void sweepDown(const SweepTables<T>& tables, Source src, Work work) {
-    size_t rows = size_t(1) << tables.split.rowBits, groups = size_t(1) << tables.split.groupBits;
-    size_t columns = size_t(1) << tables.split.columnBits;
+    size_t rows = size_t(1) << tables.shape.rowBits, groups = size_t(1) << tables.shape.groupBits;
+    size_t columns = size_t(1) << tables.shape.columnBits;
     for (size_t column = 0; column < columns; column += line<T>)
         for (size_t group = 0; group < groups; ++group)
             columnsToRows(tables.down, src + (group * columns + column), groups * columns,
@@ -77,7 +78,7 @@ void sweepDown(const SweepTables<T>& tables, Source src, Work work) {
 
 template <int width, class Work, class Destination, class T>
 void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
-    size_t row = size_t(1) << tables.split.rowBits, quarter = size_t(1) << tables.split.columnBits >> 2;
+    size_t row = size_t(1) << tables.shape.rowBits, quarter = size_t(1) << tables.shape.columnBits >> 2;
     Corners corners(quarter * row * work.bytes, 2 * quarter * row * work.bytes);
     for (size_t k = 0; k < row; k += width) {
         auto first = [&](auto factors) {
@@ -92,7 +93,7 @@ void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Block
 // Where the data lie beyond the second-level cache, two lines at a time, if the buffer holds them.
 template <class Work, class Destination, class T>
 void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
-    int order = tables.split.order();
+    int order = tables.shape.order();
     bool two = sizeof(T) == 4 ? order >= 17 && order != 22 : order >= 16;
     if (two) sweepAcross<2 * line<T>>(tables, work, dst, buffer, scale);
     else sweepAcross<line<T>>(tables, work, dst, buffer, scale);
@@ -106,8 +107,8 @@ void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Block
 template <class Data, class T>
 void sweepDownInPlace(const SweepTables<T>& tables, Data data, T* buffer) {
     constexpr size_t L = line<T>;
-    size_t rows = size_t(1) << tables.split.rowBits, groups = size_t(1) << tables.split.groupBits;
-    size_t n = size_t(1) << tables.split.columnBits, squares = rows / n, row = n * groups * squares;
+    size_t rows = size_t(1) << tables.shape.rowBits, groups = size_t(1) << tables.shape.groupBits;
+    size_t n = size_t(1) << tables.shape.columnBits, squares = rows / n, row = n * groups * squares;
     Data columns = Data::overlay(buffer, rows * L);
     for (size_t c = 0; c < n; c += L)
         for (size_t group = 0; group < groups; ++group) {
@@ -139,7 +140,7 @@ template <class T> struct GroupFactors {
     }
 };
 template <class Work, class T> void sweepGroups(const SweepTables<T>& tables, Work work, Blocks<T> buffer) {
-    size_t p = size_t(1) << tables.split.rowBits, m = size_t(1) << tables.split.groupBits;
+    size_t p = size_t(1) << tables.shape.rowBits, m = size_t(1) << tables.shape.groupBits;
     Corners corners(m / 4 * p * work.bytes, m / 2 * p * work.bytes);
     for (size_t row = 0; row < p; ++row, work = work + m * p)
         for (size_t k = 0; k < p; k += line<T>) {
@@ -160,7 +161,7 @@ template <class T> struct TurnFactors {
 };
 template <class Work, class Destination, class T>
 void sweepRows(const SweepTables<T>& tables, Work work, Destination dst, Blocks<T> buffer, T scale) {
-    size_t p = size_t(1) << tables.split.rowBits, m = size_t(1) << tables.split.groupBits;
+    size_t p = size_t(1) << tables.shape.rowBits, m = size_t(1) << tables.shape.groupBits;
     Corners corners(p / 4 * m * p * work.bytes, p / 2 * m * p * work.bytes);
     Points<T> turns[256 + 4];
     for (size_t group = 0; group < m; ++group, work = work + p, dst = dst + p) {
@@ -178,10 +179,10 @@ void sweepRows(const SweepTables<T>& tables, Work work, Destination dst, Blocks<
 template <class Source, class Destination, class T>
 void sweepThroughResult(const SweepTables<T>& tables, Source src, Destination dst, Blocks<T> buffer, T scale) {
     auto work = dst.between();
-    size_t points = size_t(1) << tables.split.order();
-    if (dst.isSameAs(src, points)) sweepDownInPlace(tables, dst, buffer.at);
+    size_t points = size_t(1) << tables.shape.order();
+    if (dst.overlaps(src)) dst.takeRest(src, points), sweepDownInPlace(tables, dst, buffer.at);
     else sweepDown(tables, src, work);
-    if (!tables.split.three()) return sweepAcross(tables, work, dst, buffer, scale);
+    if (!tables.shape.three()) return sweepAcross(tables, work, dst, buffer, scale);
     sweepGroups(tables, work, buffer);
     sweepRows(tables, work, dst, buffer, scale);
 }

@@ -1,9 +1,9 @@
 // The complex transform of any order.
 #pragma once
 
+#include "fft/at_once.h"
 #include "fft/passes.h"
 #include "fft/plan.h"
-#include "fft/small.h"
 #include "fft/sweeps.h"
 
 // All passes are one function, so that their code lies together: otherwise parts of it would drive each other out of
@@ -55,11 +55,11 @@ template <class Source, class Destination, class T>
 template <FftData data, class Source, class Destination, class T>
 [[gnu::always_inline]] inline void transform(const FftPlan<T>& plan, Source src, Destination dst, Blocks<T> work,
                                              T scale) {
-    switch (method<T, data>(plan.order)) {
-        case Method::few:
-            return pickOrder<Method::few, T, data>(plan.order, [&](auto order) {
-                if (scale) smallFft<1 << order, true>(src, dst, scale);
-                else smallFft<1 << order, false>(src, dst, scale);
+    switch (methodOf<T, data>(plan.order)) {
+        case Method::atOnce:
+            return pickOrder<Method::atOnce, T, data>(plan.order, [&](auto order) {
+                if (scale) fftAtOnce<1 << order, true>(src, dst, scale);
+                else fftAtOnce<1 << order, false>(src, dst, scale);
             });
         case Method::signals:
             return pickOrder<Method::signals, T, data>(plan.order, [&](auto order) {

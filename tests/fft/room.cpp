@@ -28,17 +28,17 @@ template <class T> void expectNoPasses(const dft::RealTransform<T>& samples, int
     EXPECT_TRUE(n % 2 == 0 || samples.dataPlace() || !samples.workPoints());
 }
 
-template <class Plan, dft::Data data> void checkDft(int n, void* memory) {
+template <class Plan, FftData data> void checkDft(int n, void* memory) {
     using T = typename Plan::T;
-    const dft::Way way = dft::wayOf<T>(n, data);
+    const dft::Method method = dft::methodOf<T>(n, data);
     dft::Sizes sizes;
-    if (way == dft::Way::fft || way == dft::Way::butterfly || dft::sizesOf<T>(n, data, sizes)) return;
+    if (method == dft::Method::fft || method == dft::Method::atOnce || dft::sizesOf<T>(n, data, sizes)) return;
     auto* plan = static_cast<Plan*>(memory);
     Memory tables(plan + 1);
     const dft::Room room = dft::roomOf<Plan>(sizes);
     plan->longer = {n, tables, room};
     expectToFit<T>(plan->longer, tables, room);
-    if constexpr (data == dft::Data::real) expectNoPasses(plan->longer, n);
+    if constexpr (data == FftData::real) expectNoPasses(plan->longer, n);
 }
 
 template <class T> void checkDct(int n, void* memory) {
@@ -68,10 +68,10 @@ TEST(Dft, PlansOfEveryLengthKeepToTheirSizes) {
     ASSERT_NE(space.begin, MAP_FAILED);
     for (int n = 17; n < 1 << 27 && !HasFailure(); n += 1 + n / 1000) {
         SCOPED_TRACE(n);
-        checkDft<DFTPlan_C_32fc, dft::Data::complex>(n, space.begin);
-        checkDft<DFTPlan_C_64fc, dft::Data::complex>(n, space.begin);
-        checkDft<DFTPlan_R_32f, dft::Data::real>(n, space.begin);
-        checkDft<DFTPlan_R_64f, dft::Data::real>(n, space.begin);
+        checkDft<DFTPlan_C_32fc, FftData::complex>(n, space.begin);
+        checkDft<DFTPlan_C_64fc, FftData::complex>(n, space.begin);
+        checkDft<DFTPlan_R_32f, FftData::real>(n, space.begin);
+        checkDft<DFTPlan_R_64f, FftData::real>(n, space.begin);
         checkDct<float>(n, space.begin);
         checkDct<double>(n, space.begin);
     }

@@ -1,8 +1,8 @@
-// Transforms of a few points in registers, for every number of points that passes need and for short lengths as a
-// whole. As in fft/butterfly.h, which they extend:
+// Transforms of a few points in registers, for every number of points that passes need and for short lengths. As in
+// fft/butterfly.h, which they extend:
 //     butterfly<15>([&](int j) { return source[j]; }, [&](int k, auto z) { result[k] = z; });
-// computes result[k] = sum of source[j] exp(-2πi jk/15). All of it is additions, two a cycle: products bring the signs
-// of -i, and factors between two stages stand only where the number is a power of a prime.
+// computes result[k] = sum of source[j] exp(-2πi jk/15). Products stand only in the butterflies of odd primes, whose
+// constants bring the signs of -i with them, and between the two stages of powers of a prime.
 #pragma once
 
 #include <algorithm>
@@ -11,8 +11,7 @@
 
 namespace dft {
 
-// Cosines and sines of 2πk/p for k = 1 to p/2. Results of short lengths are promised to the last bit, and some of
-// these differ there from the nearest numbers.
+// Cosines and sines of 2πk/p for k = 1 to p/2. Some differ in the last digit from the nearest numbers, and stay so.
 template <int p> struct Turns { double cosine[p / 2], sine[p / 2]; };
 template <int p> inline constexpr Turns<p> turns = {};
 template <> inline constexpr Turns<3> turns<3> = {{-0.5}, {0.8660254037844386}};
@@ -37,7 +36,7 @@ template <int p> constexpr double sine(int k) {
     return 2 * k < p ? turns<p>.sine[k - 1] : -turns<p>.sine[p - k - 1];
 }
 
-// In which order a butterfly adds, and what it does on the way: for short lengths, whose results are promised.
+// In which order a butterfly adds, and what it does on the way. Short lengths have orders of their own (at_once.h).
 struct Fastest {
     static constexpr bool isFixed = false, firstComesLast = false;
     // Results are real: of nine points, the third column is the second conjugated.

@@ -1,4 +1,4 @@
-// Defines runWhole, runFirst and runLater: passes are called through tables, as a chain of comparisons would cost more
+// Defines runAtOnce, runFirst and runLater: passes are called through tables, as a chain of comparisons would cost more
 // than a short transform.
 #pragma once
 
@@ -7,10 +7,10 @@
 
 namespace dft {
 
-template <bool reversed, class From, class To> void runWhole(int n, From from, To to) {
-    static constexpr auto table = tableOf<straight>([](auto n) {
-        constexpr bool used = isStraight<typename From::T>(n);
-        if constexpr (used) return &wholeTransform<n, reversed, From, To>;
+template <bool reversed, class From, class To> void runAtOnce(int n, From from, To to) {
+    static constexpr auto table = tableOf<atOnce>([](auto n) {
+        constexpr bool used = isAtOnce<typename From::T>(n);
+        if constexpr (used) return &transformAtOnce<n, reversed, From, To>;
         else return static_cast<void (*)(From, To)>(nullptr);
     });
     table[size_t(n)](from, to);

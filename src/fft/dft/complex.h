@@ -3,19 +3,19 @@
 
 #include "core/element.h"
 #include "core/entry.h"
+#include "fft/dft/at_once.h"
 #include "fft/dft/exported.h"
-#include "fft/dft/short.h"
 
 namespace dft {
 
-inline constexpr Radix few[] = {{3}, {5}, {6}, {7}, {9}, {10}, {11}, {12}, {13}, {14}, {15}};
+inline constexpr Radix shortLengths[] = {{3}, {5}, {6}, {7}, {9}, {10}, {11}, {12}, {13}, {14}, {15}};
 template <bool inverse, bool scaled, class T>
-void fewPoints(int n, Interleaved<const T> src, Interleaved<T> dst, T factor) {
-    static constexpr auto table = tableOf<few>([](auto n) { return &fewPoints<n, inverse, scaled, T>; });
+void pointsAtOnce(int n, Interleaved<const T> src, Interleaved<T> dst, T factor) {
+    static constexpr auto table = tableOf<shortLengths>([](auto n) { return &pointsAtOnce<n, inverse, scaled, T>; });
     table[size_t(n)](src, dst, factor);
 }
-template <bool scaled, class T> void fewParts(int n, TwoArrays<const T> src, TwoArrays<T> dst, T factor) {
-    static constexpr auto table = tableOf<few>([](auto n) { return &fewParts<n, scaled, T>; });
+template <bool scaled, class T> void partsAtOnce(int n, TwoArrays<const T> src, TwoArrays<T> dst, T factor) {
+    static constexpr auto table = tableOf<shortLengths>([](auto n) { return &partsAtOnce<n, scaled, T>; });
     table[size_t(n)](src, dst, factor);
 }
 
@@ -24,14 +24,14 @@ ZolResult interleaved(const C* from, C* to, const Plan* plan, uint8_t* buffer,
                       ZolResult (*fft)(const C*, C*, const Fft*, uint8_t*)) {
     using T = Part<C>;
     plan = aligned64<const Plan>(plan);
-    if (ZolResult bad = check<Data::complex>(plan, buffer, from, to)) return bad;
-    if (plan->way == Way::fft) return fft(from, to, static_cast<const Fft*>(plan->fft), buffer);
+    if (ZolResult bad = check<FftData::complex>(plan, buffer, from, to)) return bad;
+    if (plan->method == Method::fft) return fft(from, to, static_cast<const Fft*>(plan->fft), buffer);
     T factor = plan->scale[inverse];
     Interleaved<const T> src{parts(from)};
     Interleaved<T> dst{parts(to)};
-    if (plan->way == Way::butterfly) {
-        if (factor) fewPoints<inverse, true>(plan->n, src, dst, factor);
-        else fewPoints<inverse, false>(plan->n, src, dst, factor);
+    if (plan->method == Method::atOnce) {
+        if (factor) pointsAtOnce<inverse, true>(plan->n, src, dst, factor);
+        else pointsAtOnce<inverse, false>(plan->n, src, dst, factor);
     } else if (factor) {
         plan->longer.template run<inverse>(src, Scaled<Interleaved<T>>{dst, factor}, dst, aligned64<T>(buffer));
     } else {
@@ -45,15 +45,16 @@ template <bool inverse, class T, class Plan, class Fft>
 ZolResult split(const T* fromRe, const T* fromIm, T* toRe, T* toIm, const Plan* plan, uint8_t* buffer,
                 ZolResult (*fft)(const T*, const T*, T*, T*, const Fft*, uint8_t*)) {
     plan = aligned64<const Plan>(plan);
-    if (ZolResult bad = check<Data::split>(plan, buffer, fromRe, fromIm, toRe, toIm)) return bad;
-    if (plan->way == Way::fft) return fft(fromRe, fromIm, toRe, toIm, static_cast<const Fft*>(plan->fft), buffer);
+    if (ZolResult bad = check<FftData::split>(plan, buffer, fromRe, fromIm, toRe, toIm)) return bad;
+    if (plan->method == Method::fft) return fft(fromRe, fromIm, toRe, toIm, static_cast<const Fft*>(plan->fft), buffer);
     T factor = plan->scale[inverse];
     TwoArrays<const T> src{fromRe, fromIm};
     TwoArrays<T> dst{toRe, toIm};
-    if (plan->way == Way::butterfly) {  // an inverse transform is a forward one with the parts exchanged on both sides
+    if (plan->method == Method::atOnce) {
+        // An inverse transform is a forward one with the parts exchanged on both sides.
         if (inverse) std::swap(src.re, src.im), std::swap(dst.re, dst.im);
-        if (factor) fewParts<true>(plan->n, src, dst, factor);
-        else fewParts<false>(plan->n, src, dst, factor);
+        if (factor) partsAtOnce<true>(plan->n, src, dst, factor);
+        else partsAtOnce<false>(plan->n, src, dst, factor);
     } else {
         Scaled<TwoArrays<T>> between{dst, 1}, scaled{dst, factor ? factor : 1};
         plan->longer.template run<inverse>(src, scaled, between, aligned64<T>(buffer));

@@ -50,8 +50,8 @@ template <class T> int64_t costOf(const Passes<T>& passes) { return int64_t(pass
 }  // namespace
 
 template <class T> Convolution<T>::Convolution(int n, Memory& memory, Room room) : n(n) {
-    auto fits = [&](const Passes<T>& chosen, bool cyclic) {
-        passes = chosen, length = passes.n, isCyclic = cyclic;
+    auto fits = [&](const Passes<T>& chosen, bool powers) {
+        passes = chosen, length = passes.n, inPowers = powers;
         Memory trial = memory;
         layOut(trial);
         constexpr size_t point = 2 * sizeof(T);
@@ -62,13 +62,13 @@ template <class T> Convolution<T>::Convolution(int n, Memory& memory, Room room)
     constexpr int mostInPasses = sizeof(T) == 4 ? 80000 : 40000;
     bool inPasses = false;
     if (n <= mostInPasses) {
-        Passes<T> forChirp = passesForChirp<T>(n), others;
-        if (isPrime(n) && hasPasses<T>(n - 1)) others = passesOf<T>(n - 1);
-        inPasses = (others.count && costOf(others) < costOf(forChirp) && fits(others, true)) ||
+        Passes<T> forChirp = passesForChirp<T>(n), forPowers;
+        if (isPrime(n) && hasPasses<T>(n - 1)) forPowers = passesOf<T>(n - 1);
+        inPasses = (forPowers.count && costOf(forPowers) < costOf(forChirp) && fits(forPowers, true)) ||
                    (!std::has_single_bit(unsigned(forChirp.n)) && fits(forChirp, false));
     }
     if (!inPasses) {
-        passes = {}, isCyclic = false, length = int(std::bit_ceil(unsigned(2 * n - 1)));
+        passes = {}, inPowers = false, length = int(std::bit_ceil(unsigned(2 * n - 1)));
         Fft::getSize(std::countr_zero(unsigned(length)), scaleNone, hintNone, &fftBytes, &fftInitBytes,
                      &fftBufferBytes);
     }
@@ -77,9 +77,8 @@ template <class T> Convolution<T>::Convolution(int n, Memory& memory, Room room)
 
 template <class T> void Convolution<T>::layOut(Memory& memory) {
     size_t m = size_t(length), turns = 2 * size_t(n);
-    if (isCyclic) powers = memory.take<uint32_t>(m);
-    else chirp = memory.take<T>(turns);
-    response = memory.take<T>(2 * (isCyclic ? m : std::max(m, turns)));  // see fill()
+    if (inPowers) powers = memory.take<uint32_t>(m), response = memory.take<T>(2 * m);
+    else chirp = memory.take<T>(turns), response = memory.take<T>(2 * std::max(m, turns));  // see fillChirp()
     if (passes.count) passes.tables = memory.take<T>(tableSize(passes));
     else fftMemory = memory.take<uint8_t>(size_t(fftBytes));
 }
@@ -98,29 +97,37 @@ template <class T> void Convolution<T>::fill(T* scratch) {
     size_t m = size_t(length);
     if (passes.count) makeCircle(m, circle), fillTable(passes, Roots<T>{circle});
     else Fft::init(&fft, std::countr_zero(m), scaleNone, hintNone, fftMemory, reinterpret_cast<uint8_t*>(scratch));
-    if (isCyclic) {
-        uint32_t p = uint32_t(n), g = generatorOf(p);
-        for (uint64_t i = 0, x = 1; i < m; ++i, x = x * g % p) powers[i] = uint32_t(x);
-        makeCircle(p, circle);
-        for (size_t i = 0; i < m; ++i) {
-            Point<T> w = circle[powers[i ? m - i : 0]];
-            response[2 * i] = w.re / T(m), response[2 * i + 1] = w.im / T(m);
-        }
-    } else {
-        size_t turns = 2 * size_t(n);
-        circle = reinterpret_cast<Point<T>*>(response);  // which has room for them, even if m is 2n - 2
-        makeCircle(turns, circle);
-        for (size_t j = 0, square = 0; j < size_t(n); square = (square + 2 * j + 1) % turns, ++j)
-            chirp[2 * j] = circle[square].re, chirp[2 * j + 1] = circle[square].im;
-        std::memset(response, 0, 2 * m * sizeof(T));
-        for (size_t j = 0; j < size_t(n); ++j)
-            for (size_t k : {j, (m - j) % m})
-                response[2 * k] = chirp[2 * j] / T(m), response[2 * k + 1] = -chirp[2 * j + 1] / T(m);
+    if (inPowers) fillPowers(scratch);
+    else fillChirp(scratch);
+}
+template <class T> void Convolution<T>::fillPowers(T* scratch) {
+    size_t m = size_t(length);
+    uint32_t p = uint32_t(n), g = generatorOf(p);
+    for (uint64_t i = 0, x = 1; i < m; ++i, x = x * g % p) powers[i] = uint32_t(x);
+    Point<T>* circle = reinterpret_cast<Point<T>*>(scratch);
+    makeCircle(p, circle);
+    for (size_t i = 0; i < m; ++i) {
+        Point<T> w = circle[powers[i ? m - i : 0]];
+        response[2 * i] = w.re / T(m), response[2 * i + 1] = w.im / T(m);
     }
+    transformResponse(scratch);
+    response[0] = -1 / T(m), response[1] = 0;  // exactly: the sum of all points comes back from there
+}
+template <class T> void Convolution<T>::fillChirp(T* scratch) {
+    size_t m = size_t(length), turns = 2 * size_t(n);
+    Point<T>* circle = reinterpret_cast<Point<T>*>(response);  // which has room for them, even if m is 2n - 2
+    makeCircle(turns, circle);
+    for (size_t j = 0, square = 0; j < size_t(n); square = (square + 2 * j + 1) % turns, ++j)
+        chirp[2 * j] = circle[square].re, chirp[2 * j + 1] = circle[square].im;
+    std::memset(response, 0, 2 * m * sizeof(T));
+    for (size_t j = 0; j < size_t(n); ++j)
+        for (size_t k : {j, (m - j) % m})
+            response[2 * k] = chirp[2 * j] / T(m), response[2 * k + 1] = -chirp[2 * j + 1] / T(m);
+    transformResponse(scratch);
+}
+template <class T> void Convolution<T>::transformResponse(T* scratch) {
     if (T* spectrum = transformed(false, response, scratch); spectrum != response)
-        std::memcpy(response, spectrum, 2 * m * sizeof(T));
-    if (isCyclic)
-        response[0] = -1 / T(m), response[1] = 0;  // exactly: the sum of all points comes back from there
+        std::memcpy(response, spectrum, 2 * size_t(length) * sizeof(T));
 }
 
 template <class T> T* Convolution<T>::transformed(bool inverse, T* z, T* other) const {

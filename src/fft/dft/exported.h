@@ -9,7 +9,7 @@ template <class Real, class Longer> struct DftPlan {
     using T = Real;
     uint32_t id;       // of its kind; written last, so that memory of a failed Init is no plan
     int32_t n;
-    dft::Way way;
+    dft::Method method;
     bool needsBuffer;  // by contract, which may ask for more than the method
     T scale[2];        // forward and inverse; 0: none
     void* fft;         // of the same kind of data, or
@@ -30,10 +30,10 @@ template <class Plan> Room roomOf(const Sizes& sizes) {
     return {sizes.plan - 64 - roundedUp(sizeof(Plan), 64), sizes.work - 64, sizes.init - 64};
 }
 
-template <class T> constexpr uint32_t idOf(Data data) { return (sizeof(T) == 4 ? 15 : 18) + uint32_t(data); }
+template <class T> constexpr uint32_t idOf(FftData data) { return (sizeof(T) == 4 ? 15 : 18) + uint32_t(data); }
 
 // What every transform checks first, in the order of the contract; plan: where it stands.
-template <Data data, class Plan, class... Arrays>
+template <FftData data, class Plan, class... Arrays>
 ZolResult check(const Plan* plan, const uint8_t* buffer, const Arrays*... arrays) {
     if (!plan) return zolErrNullPointer;
     return firstError(require(plan->id == idOf<typename Plan::T>(data), zolErrWrongObject), pointers(arrays...),

@@ -7,9 +7,9 @@
 
 namespace dft {
 
-// One transform of n points, straight on. In place too: butterflies load everything before they store. `reversed` ones
+// One transform of n points, all at once. In place too: butterflies load everything before they store. `reversed` ones
 // take point -i for point i: that makes a forward transform an inverse one.
-template <int n, bool reversed, class From, class To> FLATTEN void wholeTransform(From from, To to) {
+template <int n, bool reversed, class From, class To> FLATTEN void transformAtOnce(From from, To to) {
     using P = Joined<typename From::T>;
     butterfly<n>([&](int j) { return P{loadPoint(from + (reversed ? (n - j) % n : j))}; },
                  [&](int k, P z) { storePoint(to + k, z.v); });

@@ -15,14 +15,14 @@ inline constexpr Radix radices[] = {{40, 132}, {32, 130}, {30, 127}, {24, 110}, 
                                     {6, 69},   {5, 77},   {4, 59},   {3, 53},   {2, 57}};
 inline constexpr int costOfAny = 15;  // of every pass, for the caches
 inline constexpr int cheapestBit = 27;  // of n at least: 24 points make 4.6
-// Lengths that take a single pass, straight on; floats up to 32, or where that is a radix.
-inline constexpr Radix straight[] = {{60}, {48}, {40}, {36}, {32}, {30}, {28}, {27}, {26}, {25}, {24}, {22}, {21}, {20},
-                                     {18}, {15}, {14}, {13}, {12}, {11}, {10}, {9},  {7},  {6},  {5},  {3}};
+// Lengths that take a single pass, all at once; floats up to 32, or where that is a radix.
+inline constexpr Radix atOnce[] = {{60}, {48}, {40}, {36}, {32}, {30}, {28}, {27}, {26}, {25}, {24}, {22}, {21}, {20},
+                                   {18}, {15}, {14}, {13}, {12}, {11}, {10}, {9},  {7},  {6},  {5},  {3}};
 constexpr bool isOneOf(const auto& list, int n) {
     return std::any_of(std::begin(list), std::end(list), [=](Radix r) { return r.points == n; });
 }
-template <class T> constexpr bool isStraight(int n) {
-    return isOneOf(straight, n) && (sizeof(T) == 8 || n <= 32 || isOneOf(radices, n));
+template <class T> constexpr bool isAtOnce(int n) {
+    return isOneOf(atOnce, n) && (sizeof(T) == 8 || n <= 32 || isOneOf(radices, n));
 }
 
 // table[r] is functionOf(r as a compile-time number), for the radices of a list.
@@ -65,7 +65,7 @@ template <class T> size_t tableSize(const Passes<T>& passes);  // in elements
 template <class T> void fillTable(const Passes<T>& passes, Roots<T> root);
 
 // The passes themselves, by their radix. Each combination of places is compiled once, in a file of its own.
-template <bool reversed, class From, class To> void runWhole(int n, From from, To to);
+template <bool reversed, class From, class To> void runAtOnce(int n, From from, To to);
 template <bool reversed, class From, class To> void runFirst(int radix, From from, To to, size_t n);
 template <class From, class To, class T>
 void runLater(int radix, From from, To to, size_t n, size_t s, const T* twiddles);
@@ -75,7 +75,7 @@ template <class P> TwoArrays<const P> readable(TwoArrays<P> p) { return {p.re, p
 template <class Place> auto readable(Scaled<Place> p) { return readable(p.to); }
 
 // From src to dst, through `between`, the memory of dst, and `work`, a place for n points; these may hold src if the
-// number of passes is even.
+// number of passes is even. Three passes go from src to between, work and dst, two from src to work and dst.
 template <bool inverse, class T, class From, class To, class Between>
 void runPasses(const Passes<T>& passes, From src, To dst, Between between, Interleaved<T> work) {
     const T *w = passes.tables, *prime = nullptr;
@@ -96,9 +96,9 @@ void runPasses(const Passes<T>& passes, From src, To dst, Between between, Inter
         else if (left > 1) i ? later(readable(work), between) : first(between);
         else if (i) later(readable(work), dst);
         else if (isPrime)
-            wholePrime(r, prime, [&](int j) { return loadPoint(src + (inverse && j ? r - j : j)); },
-                       [&](int k, Vec<T> z) { storePoint(dst + k, z); });
-        else runWhole<inverse>(r, src, dst);
+            primeAtOnce(r, prime, [&](int j) { return loadPoint(src + (inverse && j ? r - j : j)); },
+                        [&](int k, Vec<T> z) { storePoint(dst + k, z); });
+        else runAtOnce<inverse>(r, src, dst);
         w += twiddlesOf<T>(r, s), s *= size_t(r);
     }
 }

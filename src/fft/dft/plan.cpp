@@ -9,7 +9,7 @@
 namespace dft {
 namespace {
 
-template <class T, Data data>
+template <class T, FftData data>
 ZolResult getSize(int n, int flag, int* planSize, int* initSize, int* bufferSize) {
     if (ZolResult bad = firstError(pointers(planSize, initSize, bufferSize), length(n))) return bad;
     if (!isFlag(flag)) return zolErrBadScaleFlag;
@@ -19,7 +19,7 @@ ZolResult getSize(int n, int flag, int* planSize, int* initSize, int* bufferSize
     return zolOk;
 }
 
-template <class Plan, Data data, class Fft>
+template <class Plan, FftData data, class Fft>
 ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuffer,
                ZolResult (*initFft)(Fft**, int, int, AlgHint, uint8_t*, uint8_t*)) {
     using T = typename Plan::T;
@@ -31,8 +31,8 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
     Plan built = {};
     built.n = n;
     for (bool inverse : {false, true}) built.scale[inverse] = scaleOf<T>(flag, inverse, n);
-    built.way = wayOf<T>(n, data);
-    if (built.way == Way::fft) {
+    built.method = methodOf<T>(n, data);
+    if (built.method == Method::fft) {
         Fft* fft;
         uint8_t* behind = reinterpret_cast<uint8_t*>(plan) + 256;
         if (ZolResult bad = initFft(&fft, std::countr_zero(unsigned(n)), flag, hint, behind, initBuffer)) return bad;
@@ -43,7 +43,7 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
         Sizes sizes;
         if (ZolResult bad = sizesOf<T>(n, data, sizes)) return bad;
         built.needsBuffer = sizes.work;
-        if (built.way != Way::butterfly) {
+        if (built.method != Method::atOnce) {
             Memory tables(plan + 1);
             built.longer = {n, tables, roomOf<Plan>(sizes)};
             built.longer.fill(aligned64<T>(initBuffer));
@@ -65,9 +65,9 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
     ENTRY_WITH_CALLS(ZolResult, initName)(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf) { \
         return dft::init<Plan, data>(len, flag, hint, pSpecMem, pInitBuf, initFft);                                \
     }
-PLAN(zolsDFTGetSize_C_32fc, zolsDFTInit_C_32fc, DFTPlan_C_32fc, dft::Data::complex, zolsFFTInit_C_32fc)
-PLAN(zolsDFTGetSize_C_64fc, zolsDFTInit_C_64fc, DFTPlan_C_64fc, dft::Data::complex, zolsFFTInit_C_64fc)
-PLAN(zolsDFTGetSize_C_32f, zolsDFTInit_C_32f, DFTPlan_C_32f, dft::Data::split, zolsFFTInit_C_32f)
-PLAN(zolsDFTGetSize_C_64f, zolsDFTInit_C_64f, DFTPlan_C_64f, dft::Data::split, zolsFFTInit_C_64f)
-PLAN(zolsDFTGetSize_R_32f, zolsDFTInit_R_32f, DFTPlan_R_32f, dft::Data::real, zolsFFTInit_R_32f)
-PLAN(zolsDFTGetSize_R_64f, zolsDFTInit_R_64f, DFTPlan_R_64f, dft::Data::real, zolsFFTInit_R_64f)
+PLAN(zolsDFTGetSize_C_32fc, zolsDFTInit_C_32fc, DFTPlan_C_32fc, FftData::complex, zolsFFTInit_C_32fc)
+PLAN(zolsDFTGetSize_C_64fc, zolsDFTInit_C_64fc, DFTPlan_C_64fc, FftData::complex, zolsFFTInit_C_64fc)
+PLAN(zolsDFTGetSize_C_32f, zolsDFTInit_C_32f, DFTPlan_C_32f, FftData::split, zolsFFTInit_C_32f)
+PLAN(zolsDFTGetSize_C_64f, zolsDFTInit_C_64f, DFTPlan_C_64f, FftData::split, zolsFFTInit_C_64f)
+PLAN(zolsDFTGetSize_R_32f, zolsDFTInit_R_32f, DFTPlan_R_32f, FftData::real, zolsFFTInit_R_32f)
+PLAN(zolsDFTGetSize_R_64f, zolsDFTInit_R_64f, DFTPlan_R_64f, FftData::real, zolsFFTInit_R_64f)

@@ -79,7 +79,7 @@ FLATTEN void primeButterfly(int p, const T* table, Load load, Store store) {
 }
 
 // p points from load(j), each in a register of its own, to store(k, z).
-template <class T, class Load, class Store> void wholePrime(int p, const T* table, Load load, Store store) {
+template <class T, class Load, class Store> void primeAtOnce(int p, const T* table, Load load, Store store) {
     if constexpr (sizeof(T) == 8) {
         primeButterfly<true>(p, table, [&](int j) { return Joined<T>{load(j)}; },
                              [&](int k, Joined<T> z) { store(k, z.v); });

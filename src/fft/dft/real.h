@@ -3,19 +3,19 @@
 
 #include "core/copy.h"
 #include "core/entry.h"
+#include "fft/dft/at_once.h"
 #include "fft/dft/exported.h"
-#include "fft/dft/short.h"
 
 namespace dft {
 
-inline constexpr Radix fewSamples[] = {{3},  {5},  {6},  {7},  {9},  {10}, {11}, {12}, {13},
-                                       {14}, {15}, {18}, {20}, {22}, {24}, {26}, {28}, {30}};
-template <bool scaled, class T> void fewReals(int n, const T* src, T* dst, const PackedSpectrum& at, T factor) {
-    static constexpr auto table = tableOf<fewSamples>([](auto n) { return &fewReals<n, scaled, T>; });
+inline constexpr Radix shortRealLengths[] = {{3},  {5},  {6},  {7},  {9},  {10}, {11}, {12}, {13},
+                                             {14}, {15}, {18}, {20}, {22}, {24}, {26}, {28}, {30}};
+template <bool scaled, class T> void samplesAtOnce(int n, const T* src, T* dst, const PackedSpectrum& at, T factor) {
+    static constexpr auto table = tableOf<shortRealLengths>([](auto n) { return &samplesAtOnce<n, scaled, T>; });
     table[size_t(n)](src, dst, at, factor);
 }
-template <bool scaled, class T> void fewBins(int n, const T* src, T* dst, const PackedSpectrum& at, T factor) {
-    static constexpr auto table = tableOf<fewSamples>([](auto n) { return &fewBins<n, scaled, T>; });
+template <bool scaled, class T> void binsAtOnce(int n, const T* src, T* dst, const PackedSpectrum& at, T factor) {
+    static constexpr auto table = tableOf<shortRealLengths>([](auto n) { return &binsAtOnce<n, scaled, T>; });
     table[size_t(n)](src, dst, at, factor);
 }
 
@@ -23,16 +23,16 @@ template <Packing form, class T, class Plan, class Fft>
 ZolResult forward(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
                   ZolResult (*fft)(const T*, T*, const Fft*, uint8_t*)) {
     plan = aligned64<const Plan>(plan);
-    if (ZolResult bad = check<Data::real>(plan, buffer, src, dst)) return bad;
-    if (plan->way == Way::fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
+    if (ZolResult bad = check<FftData::real>(plan, buffer, src, dst)) return bad;
+    if (plan->method == Method::fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
     size_t n = size_t(plan->n);
     bool even = n % 2 == 0;
     PackedSpectrum at = packedSpectrum(form, n);
     auto to = anywhere(dst);
     T factor = plan->scale[0] ? plan->scale[0] : 1;
-    if (plan->way == Way::butterfly) {
-        if (plan->scale[0]) fewReals<true>(plan->n, src, dst, at, factor);
-        else fewReals<false>(plan->n, src, dst, at, factor);
+    if (plan->method == Method::atOnce) {
+        if (plan->scale[0]) samplesAtOnce<true>(plan->n, src, dst, at, factor);
+        else samplesAtOnce<false>(plan->n, src, dst, at, factor);
     } else if (even) {
         RealBins<T> bins = plan->longer.forward(src, dst, factor, aligned64<T>(buffer));
         if (at.firstPair == 1) move(dst + 2, dst + 1, n - 2);
@@ -51,14 +51,14 @@ template <Packing form, class T, class Plan, class Fft>
 ZolResult inverse(const T* src, T* dst, const Plan* plan, uint8_t* buffer,
                   ZolResult (*fft)(const T*, T*, const Fft*, uint8_t*)) {
     plan = aligned64<const Plan>(plan);
-    if (ZolResult bad = check<Data::real>(plan, buffer, src, dst)) return bad;
-    if (plan->way == Way::fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
+    if (ZolResult bad = check<FftData::real>(plan, buffer, src, dst)) return bad;
+    if (plan->method == Method::fft) return fft(src, dst, static_cast<const Fft*>(plan->fft), buffer);
     size_t n = size_t(plan->n);
     PackedSpectrum at = packedSpectrum(form, n);
     T factor = plan->scale[1] ? plan->scale[1] : 1;
-    if (plan->way == Way::butterfly) {
-        if (plan->scale[1]) fewBins<true>(plan->n, src, dst, at, factor);
-        else fewBins<false>(plan->n, src, dst, at, factor);
+    if (plan->method == Method::atOnce) {
+        if (plan->scale[1]) binsAtOnce<true>(plan->n, src, dst, at, factor);
+        else binsAtOnce<false>(plan->n, src, dst, at, factor);
     } else if (n % 2) {
         plan->longer.inverse(src + at.firstPair - 2, {*anywhere(src), 0}, dst, factor, aligned64<T>(buffer));
     } else {

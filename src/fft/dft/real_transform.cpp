@@ -1,5 +1,6 @@
 #include "fft/dft/real_transform.h"
 
+#include "core/pick.h"
 #include "fft/dft/circle.h"
 #include "fft/dft/plan.h"
 #include "fft/dft/rows.h"
@@ -8,11 +9,11 @@
 namespace dft {
 
 template <class T> RealTransform<T>::RealTransform(int n, Memory& memory, Room room) : n(n), length(n) {
-    const Way way = wayOf<T>(n, Data::real);
-    if (way == Way::halves) {
+    const Method method = methodOf<T>(n, FftData::real);
+    if (method == Method::points) {
         length = n / 2;
         bins = memory.take<Point<T>>(size_t(length) / 2);
-    } else if (way == Way::rows) {
+    } else if (method == Method::rows) {
         const Memory start = memory;
         rows = rowsOf(n), length = n / rows;
         rowFactors = memory.take<T>(rowFactorsOf<T>(size_t(rows), size_t(length)));
@@ -22,7 +23,7 @@ template <class T> RealTransform<T>::RealTransform(int n, Memory& memory, Room r
             points = Transform<T>(length, memory, {room.tables, room.work - allRows, room.scratch});
             if (workPoints() * 2 * sizeof(T) <= room.work) return;
         }
-        memory = start, rows = 0, length = n, rowFactors = rowTable = nullptr;  // all points at once take less
+        memory = start, rows = 0, length = n, rowFactors = rowTable = nullptr;  // in one piece they take less
     }
     points = Transform<T>(length, memory, room);
 }
@@ -45,12 +46,10 @@ template <class T> void RealTransform<T>::fill(T* scratch) {
     points.fill(scratch, {circle, size_t(n) / m});
 }
 
-// Calls body(r) with what `column` takes.
-template <class T> template <class Body> void RealTransform<T>::withRows(Body body) const {
+// Calls body(r) with what `column` takes. In a function of its own, so that the other ways find enough registers.
+template <class T> template <class Body> [[gnu::noinline]] void RealTransform<T>::withRows(Body body) const {
     if (rowTable) return body(rows);
-    [&]<int... r>(std::integer_sequence<int, r...>) {
-        (void)((rows == r && (body(std::integral_constant<int, r>()), true)) || ...);
-    }(std::integer_sequence<int, 15, 13, 11, 9, 7, 5, 3>());
+    pick<15, 13, 11, 9, 7, 5, 3>(rows, body);
 }
 
 template <class T> RealBins<T> RealTransform<T>::forward(const T* src, T* pairs, T factor, T* work) const {
@@ -62,7 +61,7 @@ template <class T> RealBins<T> RealTransform<T>::forward(const T* src, T* pairs,
         if (factor == 1) points.template run<false>(from, to, to, work);
         else points.template run<false>(from, Scaled<Interleaved<T>>{to, factor}, to, work);
         T re = out[0], im = out[1];
-        binsOfReals<false>(pairs, pairs, m, {bins, nullptr});
+        binsOfSamples<false>(pairs, pairs, m, {bins, nullptr});
         return {re + im, re - im};
     }
     T first = 0;
@@ -93,7 +92,7 @@ void RealTransform<T>::inverse(const T* pairs, RealBins<T> ends, T* dst, T facto
     auto in = anywhere(pairs);
     if (bins) {
         T* spectrum = points.copiesInPlace() ? work : dst;
-        binsOfReals<true>(pairs, spectrum, m, {bins, nullptr});
+        binsOfSamples<true>(pairs, spectrum, m, {bins, nullptr});
         auto first = anywhere(spectrum);
         first[0] = (ends.first + ends.half) / 2, first[1] = (ends.first - ends.half) / 2;
         Interleaved<T> to{dst};

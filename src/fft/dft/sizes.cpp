@@ -7,12 +7,13 @@
 
 #include "core/checks.h"
 #include "core/complex.h"
+#include "core/memory.h"
 #include "fft/fft.h"
 
 namespace dft {
 namespace {
 
-constexpr uint64_t up64(uint64_t bytes) { return (bytes + 63) & -uint64_t(64); }
+constexpr uint64_t up64(uint64_t bytes) { return roundedUp(bytes, 64); }
 
 // What differs between the precisions.
 template <class T> struct Limits {
@@ -89,21 +90,21 @@ int convolutionFor(int n) {
                          : int(std::bit_ceil(uint64_t(least)));
 }
 
-template <class T> ZolResult addFft(Sizes& sizes, int order, Data data) {
+template <class T> ZolResult addFft(Sizes& sizes, int order, FftData data) {
     int plan, init, work;
-    auto query = data == Data::real ? Fft<T>::getSize : Fft<ComplexOf<T>>::getSize;
+    auto query = data == FftData::real ? Fft<T>::getSize : Fft<ComplexOf<T>>::getSize;
     if (ZolResult bad = query(order, scaleNone, hintNone, &plan, &init, &work)) return bad;
     sizes.plan += up64(uint64_t(plan)), sizes.init += up64(uint64_t(init)), sizes.work += up64(uint64_t(work));
     return zolOk;
 }
 
-template <class T> ZolResult add(Sizes& sizes, int n, Data data) {
+template <class T> ZolResult add(Sizes& sizes, int n, FftData data) {
     using L = Limits<T>;
     if (n <= 16) return zolOk;
     if (std::has_single_bit(unsigned(n))) return addFft<T>(sizes, std::countr_zero(unsigned(n)), data);
     if (n > largestLength<T>) return zolErrBadLength;
     sizes.init += up64(L::point * uint64_t(n));
-    bool halved = data == Data::real && n % 2 == 0;
+    bool halved = data == FftData::real && n % 2 == 0;
     if (halved) {
         sizes.plan += 2 * up64(L::point * uint64_t((n + 3) / 4 + !L::isFloat));
         if ((n /= 2) <= 16) return zolOk;
@@ -114,13 +115,13 @@ template <class T> ZolResult add(Sizes& sizes, int n, Data data) {
     }
     if (n <= L::divisor) {
         sizes.plan += up64(L::turn * uint64_t(n));
-        sizes.work += up64((data == Data::real && !halved ? sizeof(T) : L::point) * uint64_t(n));
+        sizes.work += up64((data == FftData::real && !halved ? sizeof(T) : L::point) * uint64_t(n));
         return zolOk;
     }
     if (!halved && n > largestLength<T> / 2) return zolErrBadLength;
     const int convolution = convolutionFor(n);
     Sizes inner;
-    if (ZolResult bad = sizesOf<T>(convolution, Data::complex, inner)) return bad;
+    if (ZolResult bad = sizesOf<T>(convolution, FftData::complex, inner)) return bad;
     uint64_t points = L::point * uint64_t(convolution), run = up64(points + up64(inner.work) + 64);
     sizes.plan += up64(up64(L::point * uint64_t(n)) + up64(points) + up64(inner.plan));
     sizes.init += up64(up64(2 * uint64_t(n)) + up64(inner.init) + run);
@@ -130,14 +131,14 @@ template <class T> ZolResult add(Sizes& sizes, int n, Data data) {
 
 }  // namespace
 
-template <class T> ZolResult sizesOf(int n, Data data, Sizes& sizes) {
+template <class T> ZolResult sizesOf(int n, FftData data, Sizes& sizes) {
     sizes = {.plan = Limits<T>::head};
     if (ZolResult bad = add<T>(sizes, n, data)) return bad;
     for (uint64_t* bytes : {&sizes.plan, &sizes.init, &sizes.work})
         if (*bytes) *bytes += 64;
     return require(std::max({sizes.plan, sizes.init, sizes.work}) <= INT32_MAX, zolErrBadLength);
 }
-template ZolResult sizesOf<float>(int n, Data data, Sizes& sizes);
-template ZolResult sizesOf<double>(int n, Data data, Sizes& sizes);
+template ZolResult sizesOf<float>(int n, FftData data, Sizes& sizes);
+template ZolResult sizesOf<double>(int n, FftData data, Sizes& sizes);
 
 }  // namespace dft

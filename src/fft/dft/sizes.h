@@ -13,6 +13,6 @@ template <class T> inline constexpr int largestLength = sizeof(T) == 4 ? (1 << 2
 struct Sizes { uint64_t plan = 0, init = 0, work = 0; };
 
 // For n points or samples, n > 0; T is float or double. Returns what size queries do for a length that is too large.
-template <class T> ZolResult sizesOf(int n, Data data, Sizes& sizes);
+template <class T> ZolResult sizesOf(int n, FftData data, Sizes& sizes);
 
 }  // namespace dft

@@ -6,7 +6,7 @@
 namespace dft {
 
 template <class T> Transform<T>::Transform(int n, Memory& memory, Room room) {
-    if (wayOf<T>(n, Data::complex) == Way::convolution) {
+    if (methodOf<T>(n, FftData::complex) == Method::convolution) {
         convolution = memory.take<Convolution<T>>(1);
         *convolution = Convolution<T>(n, memory, room);
     } else {

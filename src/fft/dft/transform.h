@@ -32,7 +32,7 @@ public:
     // n is one prime.
     template <class Load, class Store> void runPoints(Load load, Store store, T* work) const {
         if (convolution) convolution->runPoints(load, store, work);
-        else wholePrime(passes.n, passes.tables, load, store);
+        else primeAtOnce(passes.n, passes.tables, load, store);
     }
     // Between two arrays of n points, from a on. Returns the one that holds the result.
     template <bool inverse> T* alternate(T* a, T* b, T* work) const {

@@ -1,5 +1,4 @@
-// Lengths that one butterfly transforms. Up to 15 points every operation and its order are fixed, and with them the
-// last bit of each result; they depend on the form of the data.
+// Short lengths, all at once in one butterfly. The order of its operations depends on the form of the data.
 #pragma once
 
 #include "core/packed.h"
@@ -31,7 +30,7 @@ template <class T, bool scaled> struct OfBins : OfParts<T, scaled> {
 };
 
 template <int n, bool inverse, bool scaled, class T>
-FLATTEN void fewPoints(Interleaved<const T> from, Interleaved<T> to, T factor) {
+FLATTEN void pointsAtOnce(Interleaved<const T> from, Interleaved<T> to, T factor) {
     using P = Joined<T, inverse>;
     constexpr bool between = scaled && sizeof(T) == 4 && n % 4 == 2;
     auto load = [&](int j) { return P{loadPoint(from + j)}; };
@@ -39,14 +38,15 @@ FLATTEN void fewPoints(Interleaved<const T> from, Interleaved<T> to, T factor) {
     if constexpr (between) butterfly<n>(load, store, OfPointsTimes<T>(factor));
     else butterfly<n>(load, store, OfPoints());
 }
-template <int n, bool scaled, class T> FLATTEN void fewParts(TwoArrays<const T> from, TwoArrays<T> to, T factor) {
+template <int n, bool scaled, class T> FLATTEN void partsAtOnce(TwoArrays<const T> from, TwoArrays<T> to, T factor) {
     using P = Joined<T>;
     butterfly<n>([&](int j) { return P{loadPoint(from + j)}; }, [&](int k, P z) { storePoint(to + k, z.v); },
                  OfParts<T, scaled>(factor));
 }
 
 // --- Real data, up to 30: complex butterflies, of which the compiler drops what isn't used.
-template <int n, bool scaled, class T> FLATTEN void fewReals(const T* src, T* dst, const PackedSpectrum& at, T factor) {
+template <int n, bool scaled, class T>
+FLATTEN void samplesAtOnce(const T* src, T* dst, const PackedSpectrum& at, T factor) {
     using P = Joined<T>;
     T *pairs = dst + at.firstPair, *half = dst + at.half;
     butterfly<n>([&](int j) { return P{realPoint(src + j)}; }, [&](int k, P z) {
@@ -61,7 +61,8 @@ template <int n, bool scaled, class T> FLATTEN void fewReals(const T* src, T* ds
         }
     }, OfParts<T, scaled>(factor));
 }
-template <int n, bool scaled, class T> FLATTEN void fewBins(const T* src, T* dst, const PackedSpectrum& at, T factor) {
+template <int n, bool scaled, class T>
+FLATTEN void binsAtOnce(const T* src, T* dst, const PackedSpectrum& at, T factor) {
     using P = Joined<T>;
     const T *pairs = src + at.firstPair, *half = src + at.half;
     butterfly<n>([&](int j) {

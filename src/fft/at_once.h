@@ -1,8 +1,8 @@
-// Transforms of few points without tables. src and dst may be the same data: everything is read before
-// the first result is written. With `scaled`, the results are multiplied by scale.
+// Transforms all at once in registers, without tables. src and dst may be the same data: everything is read before the
+// first result is written. With `scaled`, the results are multiplied by scale.
 //
-// Float results are fixed to the last bit: the order of the operations and the place of the scale
-// are part of the contract, and differ for interleaved and split data. Double results are the same for both.
+// Up to 32 floats, the order of operations and the place of the scale differ for interleaved and split data. Double
+// results are the same for both.
 #pragma once
 
 #include "fft/halves.h"
@@ -10,7 +10,7 @@
 // --- Floats: four or eight points lie two in a register, as the caller's interleaved data.
 
 template <int n, bool scaled, class Source, class Destination>
-void fewFloats(Source src, Destination dst, Vec<float> scale) {
+void joinedFloats(Source src, Destination dst, Vec<float> scale) {
     constexpr bool swapped = Source::isSwapped;
     auto turnBoth = [](Vec<float> z) { return timesMinusI(Joined<float, swapped>{z}).v; };
     auto times = [&](Vec<float> z, bool here) { return scaled && here ? z * scale : z; };
@@ -88,15 +88,15 @@ void rowsOfFloats(Source src, Destination dst, Vec<float> scale) {
 }
 
 template <int n, bool scaled, class Source, class Destination, class T = typename Source::T>
-FLATTEN void smallFft(Source src, Destination dst, T scale) {
+FLATTEN void fftAtOnce(Source src, Destination dst, T scale) {
     if constexpr (n <= 2) {
         Point<T> a = src.loadOne(), b = n == 1 ? a : (src + 1).loadOne();
         auto put = [&](int k, Point<T> z) { (dst + k).storeOne(scaled ? z * scale : z); };
         if constexpr (n == 1) put(0, a);
         else put(0, a + b), put(1, a - b);
     }
-    else if constexpr (sizeof(T) == 8) fewSignals<n>(src, ToPoints<T, n, scaled, Destination>{dst, scale});
-    else if constexpr (n > 32) fewHalves<n / 2>(src, ToPoints<T, n / 2, scaled, Destination>{dst, scale});
-    else if constexpr (n <= 8) fewFloats<n, scaled>(src, dst, scale);
+    else if constexpr (sizeof(T) == 8) signalsAtOnce<n>(src, ToPoints<T, n, scaled, Destination>{dst, scale});
+    else if constexpr (n > 32) halvesAtOnce<n / 2>(src, ToPoints<T, n / 2, scaled, Destination>{dst, scale});
+    else if constexpr (n <= 8) joinedFloats<n, scaled>(src, dst, scale);
     else rowsOfFloats<n, scaled>(src, dst, scale);
 }
