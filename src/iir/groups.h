@@ -1,6 +1,10 @@
 // Real filters of first and second order, four samples at a time: what earlier samples add to a group's outputs is
 // known before the group begins. In doubles, whatever the data are, since the poles move with the rounding of the
 // weights.
+//
+// With u[t] = b0 x[t] + b1 x[t-1] + b2 x[t-2], the outputs of a group that begins at t are, for k = 0 to 3,
+//     y[t+k] = h0 u[t+k] + … + hk u[t]  +  h(k+1) y[t-1] + hk a2 y[t-2]
+// where h is the recursion's answer to a single 1: h0 = 1, h1 = a1, hk = a1 h(k-1) + a2 h(k-2).
 #pragma once
 
 #include "core/convert.h"
@@ -42,7 +46,7 @@ private:
     using Four = Block<double, 4>;
 
     size_t order;
-    double w[7];   // b0 b1 b2 h1 h2 h3 h4, h being the recursion's answer to a single 1
+    double w[7];   // b0 b1 b2 h1 h2 h3 h4
     double w2[4];  // h0 a2, h1 a2, h2 a2, h3 a2
     double sum[4], echo[4];  // what the group's inputs so far, and the outputs before it, add to its outputs
     double x1, x2, y1, y2;   // the last samples

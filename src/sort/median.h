@@ -31,6 +31,15 @@ template <size_t m, class V> IN_NETWORK V medianOf(const V* x) {
 // --- Larger masks, on keys. Medians of 2 b neighbouring windows: of what all of them hold, only the 2 b middle rows
 // can be one: `band`, sorted. leaving[i] is gone after window i, entering[i] is new in window i + 1. The medians
 // replace `leaving`.
+//
+// Four windows of 7 keys (b = 2) in 5 1 8 3 9 4 7 2 6 0:
+//     all hold 3 9 4 7          the band is 3 4 7 9
+//     the first two also 1 8    their band is the middle of 1 3 4 7 8 9: 4 7
+//         window 0 also 5       its median is the middle of 4 5 7: 5
+//         window 1 also 2       of 2 4 7: 4
+//     the last two also 2 6     their band is the middle of 2 3 4 6 7 9: 4 6
+//         window 2 also 8       its median is the middle of 4 6 8: 6
+//         window 3 also 0       of 0 4 6: 4
 template <size_t b, class V> void medians(const V* band, V* leaving, const V* entering) {
     for (size_t half : {0, 1}) {
         V v[b];

@@ -30,6 +30,9 @@ template <class T> [[gnu::noinline]] T* partition(T* const a, size_t n, T pivot)
     const size_t whole = n - n % lanes;
     T *front = a, *const back = a + whole - lanes;
     ptrdiff_t less = 0;  // minus the number of greater keys so far
+    // What has been read and not yet written leaves room on both sides:
+    //     a                 front + less   low          high         back + lanes + less   a + whole
+    //     | up to the pivot | free         | unread     | free       | above the pivot     |
     auto put = [&, p = V(pivot)](V v) __attribute__((always_inline)) {
         unsigned greater = laneBits(v > p);
         V sorted = shuffleBytes(v, Vec<int8_t>::load(sidesOf<sizeof(T)>[greater].data()));

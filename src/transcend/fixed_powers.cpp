@@ -74,7 +74,7 @@ template <class Power> constexpr auto inversesAndPowers = tabulate<32 * Power::n
     Float128 value = root(power(Float128(c) * (1 << row / 32), Power::p < 0 ? -Power::p : Power::p), Power::n);
     if (Power::p < 0) value = Float128(1) / value;
     double hi = Power::p * Power::p == 1 ? truncated<double>(value) : double(value);
-    // One entry is a unit off this rule; results rely on it.
+    // One entry is a unit off this rule: part of the interface.
     double lo = Power::n == 2 && row == 56 ? -0x1.b570206a812d6p-52 : double(value - hi);
     return InverseAndPower{1 / c, hi, lo};
 });

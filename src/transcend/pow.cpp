@@ -102,7 +102,7 @@ constexpr auto lnOfInverses = tabulate<513>([](int i) {
     return i == 0 ? -0.0 : -double(log(Float128(r) / (r > 724 ? 1024 : 512)));
 });
 // A little too small, so that the line to the next entry is as far above the curve as below it. One
-// entry is a unit above this rule; results rely on it.
+// entry is a unit above this rule: part of the interface.
 constexpr auto loweredPowersOfTwo = tabulate<2048>([](int j) {
     return j == 0 ? 1.0 : j == 1242 ? 0x1.85c2c5c967fb5p0 : double(exp(ln2 * j / 2048)) * 0.9999999928394805;
 });
