@@ -25,7 +25,7 @@ template <bool onto, class T> void correlateBins(const T* x, const T* y, T* sum,
     if constexpr (isComplex<T>) {
         multiplyBins<onto>(x, y, sum, n);
     } else {
-        using Bin = std::conditional_t<std::is_same_v<T, float>, Cplx32f, Cplx64f>;
+        using Bin = ComplexOf<T>;
         for (size_t i = 0; i < std::min<size_t>(n, 2); ++i) sum[i] = (onto ? sum[i] : 0) + x[i] * y[i];
         if (n <= 2) return;
         auto bins = [](const T* p) { return reinterpret_cast<const Bin*>(p + 2); };

@@ -80,19 +80,19 @@ enum class IirForm { anyOrder, sections, formOne };
 
 // --- Sizes. They are part of the interface; `converting` states hold two work areas of 1024 samples.
 template <class T> constexpr int64_t iirBytes(IirForm form, int64_t n, bool converting) {
-    auto up = [](int64_t bytes, int64_t step) { return (bytes + step - 1) / step * step; };
     const int64_t areas = (converting ? 2 : 1) * int64_t(iirBlock * sizeof(T));
     const bool order = form == IirForm::anyOrder;
     if constexpr (std::is_same_v<T, float>) {
-        if (form == IirForm::formOne) return 576 + up(20 * n, 16) + 16 * n;
-        return order ? 680 + up(4 * (2 * n + 1), 16) + up(4 * (n + 1), 16) + 32 * n + areas
-                     : 616 + up(20 * n, 16) + up(8 * n, 16) + 160 * n + areas;
+        if (form == IirForm::formOne) return 576 + roundedUp(20 * n, 16) + 16 * n;
+        return order ? 680 + roundedUp(4 * (2 * n + 1), 16) + roundedUp(4 * (n + 1), 16) + 32 * n + areas
+                     : 616 + roundedUp(20 * n, 16) + roundedUp(8 * n, 16) + 160 * n + areas;
     } else if constexpr (std::is_same_v<T, double>) {
-        if (form == IirForm::formOne) return 16544 + up(40 * n, 16) + 304 * n;
-        return order ? 1088 + 64 * n + up(8 * (n + 1), 16) + areas : 960 + up(40 * n, 16) + 272 * n + areas;
+        if (form == IirForm::formOne) return 16544 + roundedUp(40 * n, 16) + 304 * n;
+        return order ? 1088 + 64 * n + roundedUp(8 * (n + 1), 16) + areas
+                     : 960 + roundedUp(40 * n, 16) + 272 * n + areas;
     } else if constexpr (std::is_same_v<T, Cplx32f>) {
-        return order ? 1328 + up(8 * (n + 1), 32) + up(8 * (2 * n + 1), 32) + 128 * n + areas
-                     : 1024 + up(40 * n, 32) + up(16 * n, 32) + 1184 * n + areas;
+        return order ? 1328 + roundedUp(8 * (n + 1), 32) + roundedUp(8 * (2 * n + 1), 32) + 128 * n + areas
+                     : 1024 + roundedUp(40 * n, 32) + roundedUp(16 * n, 32) + 1184 * n + areas;
     } else {
         return order ? 1904 + (converting ? 304 : 288) * n + areas : 1712 + 1136 * n + areas;
     }

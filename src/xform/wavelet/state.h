@@ -30,7 +30,7 @@ template <class S> S read(const S* state) {
 
 // --- Sizes. They are part of the interface; the channels need less.
 template <class Channel> int64_t channelBytes(Taps taps) {
-    auto up = [](int64_t bytes) { return (bytes + 15) / 16 * 16; };
+    auto up = [](int64_t bytes) { return roundedUp(bytes, 16); };
     auto delays = [=](int64_t n) { return n ? 16 + up(8 * n) : 0; };
     const int64_t n = taps.count, offset = std::max(taps.offset, 0), odd = n / 2, even = n - odd;
     if constexpr (std::is_same_v<Channel, Analysis>)
@@ -39,7 +39,7 @@ template <class Channel> int64_t channelBytes(Taps taps) {
 }
 template <class Channel> int64_t stateBytes(bool converts, Taps low, Taps high) {
     const int64_t channels = channelBytes<Channel>(low) + channelBytes<Channel>(high);
-    return (converts ? 4096 : 0) + (channels + 48 + 63) / 64 * 64 + 64;
+    return (converts ? 4096 : 0) + roundedUp(channels + 48, 64) + 64;
 }
 
 template <class Channel> ZolResult check(bool converts, Taps low, Taps high) {
