@@ -1,6 +1,7 @@
 // Convolution, whole or a window of it.
 #include "conv/arguments.h"
 #include "conv/by_fft.h"
+#include "core/entry.h"
 #include "filter/slide_over.h"
 
 namespace {

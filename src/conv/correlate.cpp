@@ -1,6 +1,7 @@
 // Correlation of a signal with another, or with itself.
 #include "conv/arguments.h"
 #include "conv/few_lags.h"
+#include "core/entry.h"
 #include "core/flip.h"
 #include "filter/slide_over.h"
 

@@ -2,6 +2,7 @@
 #include <bit>
 
 #include "core/checks.h"
+#include "core/entry.h"
 #include "filter/fft_filter.h"
 #include "filter/slide.h"
 #include "fir/history.h"

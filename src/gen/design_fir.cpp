@@ -1,4 +1,6 @@
 // Filters from the ideal response, cut to length by a window. All four kinds are sums of sine quotients.
+#include <cmath>
+
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"

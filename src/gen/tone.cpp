@@ -1,4 +1,6 @@
 // Tones. Samples are formed in double, or in float where the caller asks for speed and hears no difference.
+#include <cmath>
+
 #include "core/checks.h"
 #include "core/entry.h"
 #include "gen/wave.h"

@@ -1,4 +1,6 @@
 // Triangle waves: each sample from its phase.
+#include <cmath>
+
 #include "core/checks.h"
 #include "core/entry.h"
 #include "gen/from_index.h"

@@ -1,4 +1,6 @@
 // Blackman windows: two cosines, weighted by alpha.
+#include <cmath>
+
 #include "gen/window.h"
 
 namespace {

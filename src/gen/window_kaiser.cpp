@@ -1,4 +1,6 @@
 // Kaiser windows.
+#include <cmath>
+
 #include "core/bessel.h"
 #include "gen/window.h"
 

@@ -1,4 +1,5 @@
 // Several channels in one call, each with its own state.
+#include "core/entry.h"
 #include "iir/filter.h"
 
 ENTRY_WITH_CALLS(ZolResult, zolsIIR_32f_P)

@@ -1,4 +1,5 @@
 // Sections in direct form I. Those of integer data show their delay line as integers.
+#include "core/entry.h"
 #include "iir/filter.h"
 
 IIR_SIZE(zolsIIRGetStateSize_BiQuad_DF1_32f, IIRState_32f, IirForm::formOne)

@@ -4,6 +4,7 @@
 #include "core/checks.h"
 #include "core/convert.h"
 #include "core/copy.h"
+#include "core/entry.h"
 #include "core/float_mode.h"
 #include "math/blocks.h"
 #include "math/entry.h"

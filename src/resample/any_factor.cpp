@@ -1,4 +1,6 @@
 // Resampling by any factor: half a filter in a table, read between its entries.
+#include <cmath>
+
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"

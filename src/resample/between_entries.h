@@ -19,6 +19,8 @@
 // lies among the outputs, so it adds its products with these four taps to the outputs -1, 0, 1 and 2.
 #pragma once
 
+#include <cmath>
+
 #include "resample/design.h"
 #include "resample/row_sums.h"
 

@@ -1,4 +1,5 @@
 // Resampling by a fixed ratio: a row of taps for each place between two samples where an output can lie.
+#include <cmath>
 #include <numeric>
 
 #include "core/checks.h"

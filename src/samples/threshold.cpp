@@ -1,4 +1,5 @@
 // Thresholds of real samples. Where an element or a level is a NaN, the order of the operands decides.
+#include "core/entry.h"
 #include "samples/threshold.h"
 
 namespace {

@@ -1,4 +1,6 @@
 // Standard deviations, and means with them.
+#include <cmath>
+
 #include "core/checks.h"
 #include "core/entry.h"
 #include "stats/scaled.h"

@@ -1,4 +1,6 @@
 // (x - offset) / divisor, by way of the reciprocal.
+#include <cmath>
+
 #include "core/checks.h"
 #include "core/convert.h"
 #include "core/entry.h"

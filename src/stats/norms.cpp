@@ -1,4 +1,6 @@
 // Norms of a vector, and of the difference of two: the same formulas on x[i] or on x[i] - y[i].
+#include <cmath>
+
 #include "core/checks.h"
 #include "core/complex.h"
 #include "core/entry.h"

@@ -1,4 +1,5 @@
 // Points by their coordinates: angles, alone and together with the magnitudes.
+#include <cmath>
 #include <numbers>
 
 #include "transcend/magnitude.h"

@@ -1,5 +1,6 @@
 // Analysis: a signal taken apart into two of half its rate.
 #include "core/convert.h"
+#include "core/entry.h"
 #include "xform/wavelet/state.h"
 
 struct WTFwdState_32f    : wavelets::State<wavelets::Analysis, float, 45> {};

@@ -1,5 +1,6 @@
 // Synthesis: two signals put together into one of twice their rate.
 #include "core/convert.h"
+#include "core/entry.h"
 #include "xform/wavelet/state.h"
 
 struct WTInvState_32f    : wavelets::State<wavelets::Synthesis, float, 54> {};
