@@ -139,8 +139,8 @@ typedef struct FIRLMSState32f_16s FIRLMSState32f_16s;
 //     zolsFIRSparse_32f(block, block, 44100, echo);                 // block after block
 //     printf("%g %g\n", block[0], block[22050]);                    // prints 1 0.5
 //
-// A signal gives the same bits however it is cut into calls. pDst is pSrc or doesn't overlap it. Calls can't tell
-// memory that holds no state.
+// A signal gives the same bits however it is cut into calls. pDst is pSrc or doesn't overlap it. Calls return -13
+// for memory that holds no state.
 //
 // Bytes of a state; order is the longest delay, or 1 if that is 0. Returns -8 for a null pointer, -26 for a tap count
 // or an order below 1, -232 for more than 2^31 - 1 bytes.

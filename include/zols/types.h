@@ -31,7 +31,7 @@ enum {
     zolErrNullPointer = -8,
     zolErrTableOffsetOverflow = -9,       // the factors of a multi-rate filter are too large
     zolErrZeroDivisor = -10,
-    zolErrWrongObject = -13,              // not a plan or state of the function's kind, or not initialised
+    zolErrWrongObject = -13,              // not a plan or state of the function's kind, not initialised, or moved
     zolErrBadRoundMode = -14,
     zolErrBadRowStep = -16,               // from one pattern to the next
     zolErrBadOrder = -17,                 // of a transform of 2^order points

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <cstring>
 
 #include "zols/types.h"
 
@@ -14,6 +15,18 @@ constexpr ZolResult pointers(const P*... p) {
 constexpr ZolResult length(int64_t len) { return len < 1 ? zolErrBadLength : zolOk; }
 
 constexpr ZolResult require(bool holds, ZolResult otherwise) { return holds ? zolOk : otherwise; }
+
+// Plans and states begin with this number. It tells their kind and, if they hold addresses, the place where they were
+// built: a copy would follow these into the memory of the first, so it is refused. Without a place copies work.
+inline uint32_t identifier(uint32_t kind, const void* place) {
+    const auto address = reinterpret_cast<uintptr_t>(place);
+    return 0x5A4F4C53 + kind + uint32_t(address ^ address >> 32);  // large: small numbers stand in any memory
+}
+inline bool isKind(uint32_t kind, const void* object) {
+    uint32_t id;
+    std::memcpy(&id, object, sizeof id);
+    return id == identifier(kind, nullptr) || id == identifier(kind, object);
+}
 
 // The first result that isn't zolOk.
 template <class... R>

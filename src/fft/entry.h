@@ -8,7 +8,7 @@
 template <FftData data, class T, class... Arrays>
 ZolResult checkTransform(const FftPlan<T>* plan, const uint8_t* buffer, const Arrays*... arrays) {
     if (!plan) return zolErrNullPointer;
-    return firstError(require(plan->id == planId<T>(data), zolErrWrongObject), pointers(arrays...),
+    return firstError(require(isKind(planId<T>(data), plan), zolErrWrongObject), pointers(arrays...),
                       require(buffer || !plan->bufferBytes, zolErrNullPointer));
 }
 

@@ -22,7 +22,8 @@ constexpr int headBytes = 24;     // part of the interface, like all sizes
 template <auto transform>
 ZolResult throughFloats(const uint16_t* src, uint16_t* dst, const FFTPlan_C_16fc* plan, uint8_t* buffer) {
     if (!plan) return zolErrNullPointer;
-    if (ZolResult bad = firstError(require(plan->id == id, zolErrWrongObject), pointers(src, dst, buffer))) return bad;
+    if (ZolResult bad = firstError(require(isKind(id, plan), zolErrWrongObject), pointers(src, dst, buffer)))
+        return bad;
     const FFTPlan_C_32fc* floats = plan->floats;
     size_t n = size_t(1) << floats->order;
     // Behind the transform's work area. The buffer of small transforms has no room to begin at a multiple of 64.
@@ -61,7 +62,7 @@ ENTRY_WITH_CALLS(ZolResult, zolsFFTInit_C_16fc)(FFTPlan_C_16fc** ppPlan, int ord
     if (order > largestOrder) return zolErrBadOrder;
     FFTPlan_C_32fc* floats;
     if (ZolResult bad = Fft<Cplx32f>::init(&floats, order, flag, hint, pSpecMem + headBytes, pInitBuf)) return bad;
-    *plan = {id, floats};
+    *plan = {identifier(id, plan), floats};
     *ppPlan = plan;
     return zolOk;
 }

@@ -255,14 +255,14 @@ ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t
         else plan->sweeps = sweepTables<T, data>(order - real, circle, tables);
         if (real && how != Method::signals) binFactors(order, circle, tables, plan->bins);
     }
-    plan->id = planId<T>(data);
+    plan->id = identifier(planId<T>(data), how == Method::atOnce ? nullptr : plan);
     *planAddress = plan;
     return zolOk;
 }
 
 template <class T, FftData data> ZolResult getBufferSize(const FftPlan<T>* plan, int* size) {
     if (ZolResult bad = pointers(plan, size)) return bad;
-    if (plan->id != planId<T>(data)) return zolErrWrongObject;
+    if (!isKind(planId<T>(data), plan)) return zolErrWrongObject;
     *size = plan->bufferBytes ? plan->bufferBytes + 64 : 0;
     return zolOk;
 }

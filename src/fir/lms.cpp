@@ -69,14 +69,14 @@ ZolResult init(State** address, const float* taps, int count, const D* past, int
     float* oldest = LmsTaps(state.weights, n).first();
     for (size_t i = 0; taps && i < n; ++i) oldest[i] = anywhere(taps)[n - 1 - i];
     state.setPast(past, index);
-    state.id = State::kind;
+    state.id = identifier(State::kind, &state);
     *address = &state;
     return zolOk;
 }
 
 template <class State> ZolResult getTaps(const State* state, float* taps) {
     if (ZolResult bad = pointers(state, taps)) return bad;
-    if (state->id != State::kind) return zolErrWrongObject;
+    if (!isKind(State::kind, state)) return zolErrWrongObject;
     const size_t n = state->length();
     const float* oldest = LmsTaps(state->weights, n).first();
     for (size_t i = 0; i < n; ++i) anywhere(taps)[i] = oldest[n - 1 - i];
@@ -85,7 +85,7 @@ template <class State> ZolResult getTaps(const State* state, float* taps) {
 
 template <class State, class D = typename State::Data> ZolResult getPast(const State* state, D* past, int* index) {
     if (ZolResult bad = pointers(state, past, index)) return bad;
-    if (state->id != State::kind) return zolErrWrongObject;
+    if (!isKind(State::kind, state)) return zolErrWrongObject;
     each(state->length(), [](float x) { return D(x); }, past, state->past);
     *index = state->index;
     return zolOk;
@@ -93,7 +93,7 @@ template <class State, class D = typename State::Data> ZolResult getPast(const S
 
 template <class State, class D = typename State::Data> ZolResult setPast(State* state, const D* past, int index) {
     if (ZolResult bad = pointers(state)) return bad;
-    if (state->id != State::kind) return zolErrWrongObject;
+    if (!isKind(State::kind, state)) return zolErrWrongObject;
     state->setPast(past, index);
     return zolOk;
 }
@@ -101,7 +101,7 @@ template <class State, class D = typename State::Data> ZolResult setPast(State* 
 template <class State, class D = typename State::Data>
 ZolResult filter(const D* src, const D* reference, D* dst, int len, State* state, float mu) {
     if (ZolResult bad = firstError(pointers(state, src, reference, dst), length(len))) return bad;
-    if (state->id != State::kind) return zolErrWrongObject;
+    if (!isKind(State::kind, state)) return zolErrWrongObject;
     const size_t taps = state->length();
     const LmsTaps weights(state->weights, taps);
     float* past = state->past;

@@ -107,7 +107,8 @@ ZolResult init(const Tap* taps, int count, int up, int upPhase, int down, int do
     Tap* const rows = pieces.take<Tap>(uint64_t(row * up));
     int32_t *const counts = pieces.take<int32_t>(uint64_t(up)), *const first = pieces.take<int32_t>(uint64_t(up)),
             *const places = pieces.take<int32_t>(uint64_t(row + down));
-    plan = {{planId<Tap, T>(Rates::two), count}, up, down, int32_t(row), 0, rows, counts, first, places};
+    plan = {{identifier(planId<Tap, T>(Rates::two), &plan), count}, up, down, int32_t(row), 0, rows, counts, first,
+            places};
     plan.divide(needs.buffer);
     for (int64_t p = 0; p < up; ++p) {
         // The output's place among samples and zeros, seen from sample 0; the oldest sample that a tap meets; that tap.
@@ -163,14 +164,14 @@ ZolResult run(const S* x, S* y, int n, const Opaque* memory, const S* past, S* n
               ZolResult (*oneRate)(const S*, S*, int, const OneRate*, const S*, S*, uint8_t*)) {
     if (ZolResult bad = firstError(pointers(memory, x, y, buffer), length(n))) return bad;
     const PlanHead& head = *planIn<const PlanHead>(memory);
-    if (head.id == planId<Tap, T>(Rates::one)) {  // its delay line has a sample less
+    if (isKind(planId<Tap, T>(Rates::one), &head)) {  // its delay line has a sample less
         const bool any = head.taps > 1;
         const ZolResult result = oneRate(x, y, n, reinterpret_cast<const OneRate*>(memory), past ? past + any : past,
                                          next ? next + any : next, buffer);
         if (next && any) copy(next + 1, next, 1);
         return result;
     }
-    if (head.id != planId<Tap, T>(Rates::two)) return zolErrWrongObject;
+    if (!isKind(planId<Tap, T>(Rates::two), &head)) return zolErrWrongObject;
     filter(x, y, size_t(n), static_cast<const Plan<Tap, T>&>(head), past, next, buffer);
     return zolOk;
 }

@@ -89,7 +89,7 @@ template <class Tap, class T> ZolResult init(const Tap* taps, int count, FilterM
         if (ZolResult bad = Fft<Tap>::forward(spectrum, spectrum, transform, scratch)) return bad;
         fft = {transform, spectrum, block, all};
     }
-    *plan = {{planId<Tap, T>(Rates::one), count}, method, reversed, fft};
+    *plan = {{identifier(planId<Tap, T>(Rates::one), plan), count}, method, reversed, fft};
     return zolOk;
 }
 
@@ -166,7 +166,7 @@ template <class Tap, class T, class S, class Opaque>
 ZolResult run(const S* x, S* y, int n, const Opaque* memory, const S* past, S* next, uint8_t* buffer) {
     if (ZolResult bad = firstError(pointers(memory, x, y, buffer), length(n))) return bad;
     const auto& plan = *planIn<const Plan<Tap, T>>(memory);
-    if (plan.id != planId<Tap, T>(Rates::one)) return zolErrWrongObject;
+    if (!isKind(planId<Tap, T>(Rates::one), &plan)) return zolErrWrongObject;
     return filter(x, y, size_t(n), plan, past, next, buffer);
 }
 

@@ -11,9 +11,11 @@ namespace {
 // Taps, the one with the longest delay first, and the samples that they still need: the last `order` ones. These begin
 // in the first half of a line that has room for as many again.
 template <class T> struct SparseTaps {
+    static constexpr uint32_t kind = 0x53505300 + sizeof(T);
+    uint32_t id;
+    int32_t count, longest, begin;
     T* taps;  // their positions are behind them: sizes leave no room for another address
     T* line;
-    int32_t count, longest, begin;
 
     size_t order() const { return size_t(longest); }
     // Of the taps' samples, seen from the oldest one.
@@ -25,6 +27,7 @@ template <class T> struct SparseTaps {
         line = memory.take<T>(2 * order());
         for (size_t i = 0, j = size_t(n); j-- > 0; ++i)
             taps[i] = anywhere(from)[j], positions()[i] = longest - anywhere(delays)[j];
+        id = identifier(kind, this);
     }
 
     // As callers see them: the newest sample first.
@@ -160,16 +163,19 @@ ZolResult init(State** address, const T* taps, const int* delays, int count, con
     } \
     ENTRY_WITH_CALLS(ZolResult, pastOut)(const State* pState, T* pDlyLine) { \
         if (ZolResult bad = pointers(pState, pDlyLine)) return bad; \
+        if (!isKind(State::kind, pState)) return zolErrWrongObject; \
         pState->getPast(pDlyLine); \
         return zolOk; \
     } \
     ENTRY_WITH_CALLS(ZolResult, pastIn)(State* pState, const T* pDlyLine) { \
         if (ZolResult bad = pointers(pState)) return bad; \
+        if (!isKind(State::kind, pState)) return zolErrWrongObject; \
         pState->setPast(pDlyLine); \
         return zolOk; \
     } \
     ENTRY_WITH_CALLS(ZolResult, name)(const T* pSrc, T* pDst, int len, State* pState) { \
         if (ZolResult bad = firstError(pointers(pState, pSrc, pDst), length(len))) return bad; \
+        if (!isKind(State::kind, pState)) return zolErrWrongObject; \
         filter<T>(*pState, pSrc, pDst, size_t(len)); \
         return zolOk; \
     }
@@ -207,6 +213,7 @@ ENTRY_WITH_CALLS(ZolResult, zolsIIRSparseInit_32f)(IIRSparseState_32f** ppState,
 }
 ENTRY_WITH_CALLS(ZolResult, zolsIIRSparse_32f)(const float* pSrc, float* pDst, int len, IIRSparseState_32f* pState) {
     if (ZolResult bad = firstError(pointers(pState, pSrc, pDst), length(len))) return bad;
+    if (!isKind(pState->forward.kind, pState) || !isKind(pState->back.kind, &pState->back)) return zolErrWrongObject;
     filter(pState->forward, pSrc, pDst, size_t(len));
     feedBack(pState->back, pDst, size_t(len));
     return zolOk;

@@ -7,7 +7,7 @@ ENTRY_WITH_CALLS(ZolResult, zolsIIR_32f_P)
     if (ZolResult bad = firstError(pointers(ppStates, ppSrc, ppDst), length(len),
                                    require(numChannels >= 1, zolErrBadChannelNumber))) return bad;
     if (ZolResult bad = pointers(*ppStates)) return bad;
-    if (!(*ppStates)->isKnown() || (*ppStates)->kind == IIRState_32f::orderKind) return zolErrWrongObject;
+    if (!(*ppStates)->isKnown() || (*ppStates)->form() == IIRState_32f::orderKind) return zolErrWrongObject;
     return iirChannels(ppSrc, ppDst, len, numChannels, ppStates);
 }
 ENTRY_WITH_CALLS(ZolResult, zolsIIR_32f_IP)(float** ppSrcDst, int len, int numChannels, IIRState_32f** ppStates) {

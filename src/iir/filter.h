@@ -60,10 +60,10 @@ ZolResult iirFilter(const D* src, D* dst, int len, State* state, int scaleFactor
 template <class State, class D = typename State::Data>
 ZolResult iirChannels(const D* const* src, D* const* dst, int len, int channels, State* const* states,
                       const int* scaleFactors = nullptr) {
-    const uint32_t kind = states[0]->kind;
+    const uint32_t form = states[0]->form();
     for (size_t c = 0; c < size_t(channels); ++c) {
         if (ZolResult bad = pointers(states[c], src[c], dst[c])) return bad;
-        if (states[c]->kind != kind) return zolErrWrongObject;
+        if (states[c]->form() != form) return zolErrWrongObject;
         iirRun(*states[c], src[c], dst[c], size_t(len), scaleFactors ? scaleFactors[c] : 0);
     }
     return zolOk;

@@ -20,13 +20,13 @@ ENTRY_WITH_CALLS(ZolResult, zolsIIRInit64f_BiQuad_DF1_32s)
 }
 ENTRY_WITH_CALLS(ZolResult, zolsIIRSetDlyLine64f_DF1_32s)(IIRState64f_32s* pState, const int32_t* pDlyLine) {
     if (ZolResult bad = pointers(pState)) return bad;
-    if (pState->kind != pState->formOneKind) return zolErrWrongObject;
+    if (pState->form() != pState->formOneKind) return zolErrWrongObject;
     setDelays(*pState, pDlyLine);
     return zolOk;
 }
 ENTRY_WITH_CALLS(ZolResult, zolsIIRGetDlyLine64f_DF1_32s)(const IIRState64f_32s* pState, int32_t* pDlyLine) {
     if (ZolResult bad = pointers(pState, pDlyLine)) return bad;
-    if (pState->kind != pState->formOneKind) return zolErrWrongObject;
+    if (pState->form() != pState->formOneKind) return zolErrWrongObject;
     for (size_t i = 0; i < pState->formOne.count; ++i)
         toIntegers(pState->formOne.sections[i].past, pDlyLine + 4 * i, 4);
     return zolOk;

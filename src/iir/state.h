@@ -46,7 +46,7 @@ template <class T> struct IirFilter {
 
 inline constexpr size_t iirBlock = 1024;
 
-// The first word of a state: "II" and a serial number of two digits.
+// The kind of a state: "II" and a serial number of two digits.
 constexpr uint32_t iirKind(int serial) { return 0x49493030 + uint32_t(serial / 10 << 8 | serial % 10); }
 
 // The row of a state: taps of T filter data of D. Then the serial numbers of its forms: any order, sections, sections
@@ -58,8 +58,13 @@ template <class T, class D, int anyOrder, int sections, int formOne = 0> struct 
                               formOneKind = formOne ? iirKind(formOne) : 0;
     // The highest order that looks ahead. Where the data are doubles, two poles that lie close together would move.
     static constexpr size_t inGroups = isComplex<T> ? 0 : std::is_same_v<D, double> ? 1 : 2;
-    bool isPlain() const { return this->kind == orderKind || this->kind == sectionsKind; }
-    bool isKnown() const { return isPlain() || (formOneKind && this->kind == formOneKind); }
+    uint32_t form() const {  // one of these kinds, 0 if it is none
+        for (uint32_t form : {orderKind, sectionsKind, formOneKind})
+            if (form && isKind(form, this)) return form;
+        return 0;
+    }
+    bool isPlain() const { return form() == orderKind || form() == sectionsKind; }
+    bool isKnown() const { return form(); }
     // Integer data show their direct form I through functions of their own.
     bool showsDelays() const { return std::is_integral_v<D> ? isPlain() : isKnown(); }
 };
@@ -185,7 +190,8 @@ ZolResult iirInit(State** address, const typename State::Tap* taps, int count, c
     }
     state.work = memory.take<T>(std::is_same_v<T, typename State::Data> ? 0 : iirBlock);
     state.setDelays(delays);
-    state.kind = kind;
+    const bool holdsAddresses = state.method != IirMethod::groups || std::is_integral_v<typename State::Data>;
+    state.kind = identifier(kind, holdsAddresses ? &state : nullptr);
     *address = &state;
     return zolOk;
 }

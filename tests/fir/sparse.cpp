@@ -180,6 +180,7 @@ TEST(FIRSparse, ReportsSizesAndRefusesWhatDoesNotFit) {
     EXPECT_EQ(zolsFIRSparse_32f(&x, nullptr, 0, fir), zolErrNullPointer);
     EXPECT_EQ(zolsFIRSparse_32f(&x, &x, 0, fir), zolErrBadLength);
     EXPECT_EQ(zolsFIRSparseGetDlyLine_32f(fir, nullptr), zolErrNullPointer);
+    EXPECT_EQ(zolsIIRSparse_32f(&x, &x, 1, reinterpret_cast<IIRSparseState_32f*>(fir)), zolErrWrongObject);
     ASSERT_EQ(zolsIIRSparseInit_32f(&iir, taps, delays, 2, 2, nullptr, memory), zolOk);
     EXPECT_EQ(zolsIIRSparse_32f(&x, &x, 0, nullptr), zolErrNullPointer);
     EXPECT_EQ(zolsIIRSparse_32f(&x, &x, 0, iir), zolErrBadLength);

@@ -36,7 +36,7 @@ template <class T> constexpr uint32_t idOf(FftData data) { return (sizeof(T) == 
 template <FftData data, class Plan, class... Arrays>
 ZolResult check(const Plan* plan, const uint8_t* buffer, const Arrays*... arrays) {
     if (!plan) return zolErrNullPointer;
-    return firstError(require(plan->id == idOf<typename Plan::T>(data), zolErrWrongObject), pointers(arrays...),
+    return firstError(require(isKind(idOf<typename Plan::T>(data), plan), zolErrWrongObject), pointers(arrays...),
                       require(buffer || !plan->needsBuffer, zolErrNullPointer));
 }
 

@@ -27,9 +27,9 @@ ZolResult throughFloats(FloatTransform& transform, const uint16_t* src, uint16_t
                         Cplx32f* data, uint8_t* buffer) {
     FloatMode mode;  // with denormals: small halves are such floats on their way
     fromHalf(src, parts(data), 2 * n);
-    ZolResult result = transform(data, data, reinterpret_cast<const DFTPlan_C_32fc*>(plan), buffer);
+    if (ZolResult bad = transform(data, data, reinterpret_cast<const DFTPlan_C_32fc*>(plan), buffer)) return bad;
     toHalf(parts(data), dst, 2 * n);
-    return result;
+    return zolOk;
 }
 
 ZolResult planned(FloatTransform& transform, const uint16_t* src, uint16_t* dst, const DFTPlan_C_16fc* plan,

@@ -50,7 +50,8 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
         }
     }
     *plan = built;
-    plan->id = idOf<T>(data);
+    const bool holdsAddresses = built.method != Method::atOnce && !(built.method == Method::passes && isAtOnce<T>(n));
+    plan->id = identifier(idOf<T>(data), holdsAddresses ? plan : nullptr);
     return zolOk;
 }
 

@@ -107,7 +107,7 @@ template <class P, class T = typename P::T> ZolResult init(P** address, int n, u
     plan->n = n, plan->needsBuffer = sizes.work;
     plan->first = T(1 / q5_zolsSqrtOne(double(n))), plan->gain = T(q5_zolsSqrtOne(2 / double(n)));
     if (methodOf(n) != Method::straight) build<T>(*plan, roomOf<T>(n, sizes), initBuffer);
-    plan->id = P::kind;
+    plan->id = identifier(P::kind, methodOf(n) == Method::straight ? nullptr : plan);
     *address = plan;
     return zolOk;
 }

@@ -51,7 +51,7 @@ template <bool inverse, class T> void transform(const Plan<T>& plan, const T* sr
 template <bool inverse, class P, class T = typename P::T>
 ZolResult run(const T* src, T* dst, const P* plan, uint8_t* buffer) {
     if (ZolResult bad = pointers(plan, src, dst)) return bad;
-    if (plan->id != P::kind) return zolErrWrongObject;
+    if (!isKind(P::kind, plan)) return zolErrWrongObject;
     if (plan->needsBuffer && !buffer) return zolErrNullPointer;
     const int n = plan->n;
     if (methodOf(n) == Method::straight) {

@@ -23,7 +23,7 @@ static void analyse(Analysis* const (&channels)[2], const float* x, float* const
 template <class S> ZolResult forward(const typename S::Data* src, float* low, float* high, int len, S* state) {
     if (ZolResult bad = pointers(state, src, low, high)) return bad;
     const S own = read(state);
-    if (ZolResult bad = firstError(own.check(), length(len))) return bad;
+    if (ZolResult bad = firstError(own.check(state), length(len))) return bad;
     const size_t n = size_t(len);
     if constexpr (!S::converts) {
         analyse(own.channels, src, {low, high}, n);

@@ -24,7 +24,7 @@ static void interleave(const float (&sums)[2][2][block], float* dst, size_t n) {
 template <class S> ZolResult inverse(const float* low, const float* high, int len, typename S::Data* dst, S* state) {
     if (ZolResult bad = pointers(state, low, high, dst)) return bad;
     const S own = read(state);
-    if (ZolResult bad = firstError(own.check(), length(len))) return bad;
+    if (ZolResult bad = firstError(own.check(state), length(len))) return bad;
     const size_t n = size_t(len);
     const float* const x[] = {low, high};
     for (int c = 0; c < 2; ++c) own.channels[c]->line.append(x[c], n);

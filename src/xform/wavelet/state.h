@@ -17,8 +17,8 @@ template <class C, class D, int32_t number> struct State {
     int32_t id;
     Channel* channels[2];  // low and high
 
-    ZolResult check() const {
-        const bool built = id == kind && channels[0] && channels[1];
+    ZolResult check(const void* place) const {
+        const bool built = isKind(kind, place) && channels[0] && channels[1];
         return require(built && channels[0]->isSound() && channels[1]->isSound(), zolErrWrongObject);
     }
 };
@@ -68,7 +68,7 @@ template <class S> ZolResult init(S* state, Taps low, Taps high) {
     Memory memory(reinterpret_cast<char*>(state) + sizeof(S), 16);
     S built{};
     if (!bad) built.channels[0] = Channel::build(memory, low), built.channels[1] = Channel::build(memory, high);
-    built.id = S::kind;
+    built.id = bad ? S::kind : identifier(S::kind, state);
     copy(&built, state, 1);
     return bad;
 }
@@ -76,7 +76,7 @@ template <class S> ZolResult init(S* state, Taps low, Taps high) {
 template <class S, class Delays, class Op> ZolResult withLines(S* state, Delays* low, Delays* high, Op op) {
     if (ZolResult bad = pointers(state)) return bad;
     const auto own = read(state);
-    if (ZolResult bad = firstError(own.check(), pointers(low, high))) return bad;
+    if (ZolResult bad = firstError(own.check(state), pointers(low, high))) return bad;
     op(own.channels[0]->line, low), op(own.channels[1]->line, high);
     return zolOk;
 }

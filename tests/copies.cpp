@@ -1,0 +1,127 @@
+// Plans and states copied byte by byte, when the memory where they were built is gone: those that hold addresses are
+// refused, the others work on.
+#include <gtest/gtest.h>
+#include <sys/mman.h>
+
+#include <cstring>
+
+#include "zols.h"
+
+namespace {
+
+struct Any {  // goes where a pointer of any type goes
+    void* p;
+    template <class T> operator T*() const { return static_cast<T*>(p); }
+};
+
+constexpr size_t room = 1 << 17;
+alignas(64) uint8_t buffer[room], numbers[4096];
+void* built;
+const Any work{buffer}, x{numbers}, address{&built};  // where some Inits tell it
+const float taps[] = {1, 0.5f, 0.25f, 1, 0.5f, 0.25f, 1, 0.5f, 0.25f, 1, 0.5f, 0.25f};
+const double taps64[] = {1, 0.5, 0.25, 1, 0.5, 0.25, 1, 0.5};
+const int delays[] = {1, 40, 1, 40};
+double moment;
+int count;
+
+const struct {
+    const char* name;
+    bool works;
+    ZolResult (*build)(Any memory), (*call)(Any object);  // the call changes x
+} cases[] = {
+    {"FFT of 4 points", true, [](Any at) { return zolsFFTInit_C_32fc(address, 2, scaleNone, 0, at, work); },
+     [](Any plan) { return zolsFFTFwd_CToC_32fc_I(x, plan, work); }},
+    {"FFT of 256 points", false, [](Any at) { return zolsFFTInit_C_32fc(address, 8, scaleNone, 0, at, work); },
+     [](Any plan) { return zolsFFTFwd_CToC_32fc_I(x, plan, work); }},
+    {"FFT of 4 halves", false, [](Any at) { return zolsFFTInit_C_16fc(address, 2, scaleNone, 0, at, work); },
+     [](Any plan) { return zolsFFTFwd_CToC_16fc(x, x, plan, work); }},
+    {"DFT of 20 points", true, [](Any at) { return zolsDFTInit_C_32fc(20, scaleNone, 0, at, work); },
+     [](Any plan) { return zolsDFTFwd_CToC_32fc(x, x, plan, work); }},
+    {"DFT of 16 points", false, [](Any at) { return zolsDFTInit_C_32fc(16, scaleNone, 0, at, work); },
+     [](Any plan) { return zolsDFTFwd_CToC_32fc(x, x, plan, work); }},
+    {"DFT of 17 samples", false, [](Any at) { return zolsDFTInit_R_32f(17, scaleNone, 0, at, work); },
+     [](Any plan) { return zolsDFTFwd_RToPerm_32f(x, x, plan, work); }},
+    {"DFT of 9 halves", true, [](Any at) { return zolsDFTInit_C_16fc(9, scaleNone, 0, at, work); },
+     [](Any plan) { return zolsDFTFwd_CToC_16fc(x, x, plan, work); }},
+    {"DFT of 100 halves", false, [](Any at) { return zolsDFTInit_C_16fc(100, scaleNone, 0, at, work); },
+     [](Any plan) { return zolsDFTFwd_CToC_16fc(x, x, plan, work); }},
+    {"DCT of 8 numbers", true, [](Any at) { return zolsDCTFwdInit_32f(address, 8, 0, at, work); },
+     [](Any plan) { return zolsDCTFwd_32f_I(x, plan, work); }},
+    {"DCT of 9 numbers", false, [](Any at) { return zolsDCTFwdInit_32f(address, 9, 0, at, work); },
+     [](Any plan) { return zolsDCTFwd_32f_I(x, plan, work); }},
+    {"Hilbert transform of 9 samples", true, [](Any at) { return zolsHilbertInit_32f32fc(9, 0, at, work); },
+     [](Any plan) { return zolsHilbert_32f32fc(x, x, plan, work); }},
+    {"Hilbert transform of 100 samples", false, [](Any at) { return zolsHilbertInit_64f64fc(100, 0, at, work); },
+     [](Any plan) { return zolsHilbert_64f64fc(x, x, plan, work); }},
+    {"wavelet analysis", false, [](Any at) { return zolsWTFwdInit_32f(at, taps, 4, 0, taps, 4, 0); },
+     [](Any state) { return zolsWTFwd_32f(taps, x, work, 4, state); }},
+    {"wavelet synthesis", false, [](Any at) { return zolsWTInvInit_32f(at, taps, 4, 0, taps, 4, 0); },
+     [](Any state) { return zolsWTInv_32f(taps, taps, 4, x, state); }},
+    {"delay lines of a wavelet", false, [](Any at) { return zolsWTInvInit_32f(at, taps, 4, 0, taps, 4, 0); },
+     [](Any state) { return zolsWTInvGetDlyLine_32f(state, x, x); }},
+    {"FIR filter", false, [](Any at) { return zolsFIRSRInit_32f(taps, 4, methodAuto, at); },
+     [](Any plan) { return zolsFIRSR_32f(x, x, 99, plan, nullptr, nullptr, work); }},
+    {"FIR filter between rates", false, [](Any at) { return zolsFIRMRInit_64f(taps64, 4, 2, 0, 3, 0, at); },
+     [](Any plan) { return zolsFIRMR_64f(x, x, 9, plan, nullptr, nullptr, work); }},
+    {"FIR filter between equal rates", false, [](Any at) { return zolsFIRMRInit_32f(taps, 4, 1, 0, 1, 0, at); },
+     [](Any plan) { return zolsFIRMR_32f(x, x, 9, plan, nullptr, nullptr, work); }},
+    {"adaptive filter", false, [](Any at) { return zolsFIRLMSInit_32f(address, taps, 4, nullptr, 0, at); },
+     [](Any state) { return zolsFIRLMS_32f(taps, taps, x, 9, state, 0.5f); }},
+    {"taps of an adaptive filter", false,
+     [](Any at) { return zolsFIRLMSInit32f_16s(address, taps, 4, nullptr, 0, at); },
+     [](Any state) { return zolsFIRLMSGetTaps32f_16s(state, x); }},
+    {"sparse filter", false, [](Any at) { return zolsFIRSparseInit_32f(address, taps, delays, 2, nullptr, at); },
+     [](Any state) { return zolsFIRSparse_32f(x, x, 99, state); }},
+    {"delay line of a sparse filter", false,
+     [](Any at) { return zolsFIRSparseInit_32f(address, taps, delays, 2, nullptr, at); },
+     [](Any state) { return zolsFIRSparseGetDlyLine_32f(state, x); }},
+    {"sparse filter with feedback", false,
+     [](Any at) { return zolsIIRSparseInit_32f(address, taps, delays, 2, 2, nullptr, at); },
+     [](Any state) { return zolsIIRSparse_32f(x, x, 99, state); }},
+    {"IIR filter of order 2", true, [](Any at) { return zolsIIRInit_32f(address, taps, 2, nullptr, at); },
+     [](Any state) { return zolsIIR_32f_I(x, 99, state); }},
+    {"IIR filter of order 2 for integers", false,
+     [](Any at) { return zolsIIRInit32f_16s(address, taps, 2, nullptr, at); },
+     [](Any state) { return zolsIIR32f_16s_ISfs(x, 99, state, 0); }},
+    {"IIR filter of order 3", false, [](Any at) { return zolsIIRInit_64f(address, taps64, 3, nullptr, at); },
+     [](Any state) { return zolsIIR_64f_I(x, 99, state); }},
+    {"zero-phase filter of order 2", false, [](Any at) { return zolsIIRIIRInit_32f(address, taps, 2, nullptr, at); },
+     [](Any state) { return zolsIIRIIR_32f_I(x, 99, state); }},
+    {"random numbers", true, [](Any at) { return zolsRandUniformInit_32f(at, 0, 1, 5); },
+     [](Any state) { return zolsRandUniform_32f(x, 99, state); }},
+    {"resampling by any factor", true, [](Any at) { return zolsResamplePolyphaseInit_32f(4, 16, 0.9f, 9, at, 0); },
+     [](Any plan) { return zolsResamplePolyphase_32f(taps + 4, 3, x, 1.5, 1, &(moment = 0), &count, plan); }},
+    {"resampling by a ratio", true, [](Any at) { return zolsResamplePolyphaseFixedInit_32f(2, 3, 4, 0.9f, 9, at, 0); },
+     [](Any plan) { return zolsResamplePolyphaseFixed_32f(taps + 4, 3, x, 1, &(moment = 0), &count, plan); }},
+};
+
+TEST(Copies, WorkOrAreRefused) {
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto* old = static_cast<uint8_t*>(
+            mmap(nullptr, 4 * room, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0));
+        auto *copy = old + room, *shifted = copy + room + 16;
+        built = old;
+        ASSERT_EQ(c.build(Any{old}), zolOk);
+        memcpy(copy, old, room), memcpy(shifted, old, room);
+        const ptrdiff_t at = static_cast<uint8_t*>(built) - old;
+        auto call = [&](uint8_t* memory) {
+            memset(numbers, 0, sizeof numbers), memcpy(numbers, taps, sizeof taps);
+            const ZolResult result = c.call(Any{memory + at});
+            return std::pair(result, std::vector(numbers, numbers + sizeof numbers));
+        };
+        const auto before = call(old);
+        ASSERT_EQ(before.first, zolOk);
+        munmap(old, room);
+        if (c.works) {
+            EXPECT_EQ(call(copy), before);
+        } else {
+            EXPECT_EQ(call(copy).first, zolErrWrongObject);
+            EXPECT_EQ(call(shifted).first, zolErrWrongObject);
+            EXPECT_EQ(memcmp(numbers, taps, sizeof taps), 0);
+        }
+        munmap(copy, 3 * room);
+    }
+}
+
+}  // namespace
