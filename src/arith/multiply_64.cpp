@@ -48,6 +48,7 @@ ENTRY(ZolResult, zolsMulC_64s_ISfs)(int64_t val, int64_t* pSrcDst, uint32_t len,
             return int64_t((std::min(size, INT64_MAX - sign) ^ sign) - sign);
         }, pSrcDst, pSrcDst);
     };
+    if (scaleFactor >= 0 && scaleFactor < 63 && val == int64_t(1) << scaleFactor) return zolOk;  // nothing changes
     if (val == 0 || scaleFactor > 126) zero(pSrcDst, len);
     else if (scaleFactor >= 64) multiply(SizeFarDown{scaleFactor - 64});
     else if (scaleFactor > 0) multiply(SizeDown{scaleFactor});

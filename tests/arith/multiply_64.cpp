@@ -37,6 +37,13 @@ TEST(Multiply64, ReadsAFloatingConstantAsItsExactValue) {
     });
 }
 
+TEST(Multiply64, WritesNothingWhereNothingChanges) {
+    static constexpr int64_t unwritable[] = {5, -7, INT64_MIN};
+    int64_t* x = const_cast<int64_t*>(unwritable);
+    EXPECT_EQ(zolsMulC_64s_ISfs(1, x, 3, 0), zolOk);
+    EXPECT_EQ(zolsDivC_64s_ISfs(1, x, 3, 0), zolOk);
+}
+
 TEST(Multiply64, ChecksBeforeItWrites) {
     int64_t x = 5;
     EXPECT_EQ(zolsMulC_64s_ISfs(0, nullptr, 0, 0), zolErrNullPointer);
