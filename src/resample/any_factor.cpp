@@ -123,9 +123,13 @@ ZolResult resample(const S* src, int len, S* dst, double factor, double gain, do
             }
         } else {
             for (; n < most && t < end; t += each) times[n++] = t;
+            const double outputs = double(n), row = 2 * double(plan.side());
             if (factor >= 1) filter.template gather<Products>(src, times, n, sums);
-            else if (n > 32) filter.scatter(src, times, ptrdiff_t(n), sums);
-            else for (size_t i = 0; i < n; ++i) filter.alike(src, times[i], 0, 1, sums + i);  // faster for a few
+            // Measured: scattering costs something for each sample, also beside the outputs; the other way for each
+            // output, and its products take longer.
+            else if (outputs + row < outputs * (3.5 * factor + row / 48))
+                filter.scatter(src, times, ptrdiff_t(n), sums);
+            else for (size_t i = 0; i < n; ++i) filter.alike(src, times[i], 0, 1, sums + i);
             for (size_t i = 0; i < n; ++i) put(sums[i], times[i], out + i);
         }
         out += n;
