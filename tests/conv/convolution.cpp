@@ -4,6 +4,7 @@
 #include <cmath>
 #include <vector>
 
+#include "fft/memory.h"
 #include "support/exact.h"
 #include "support/fenced.h"
 #include "zols.h"
@@ -19,7 +20,7 @@ void convolves(int len1, int len2, DataType type, Convolve function) {
     for (int method : methods) {
         int size;
         ASSERT_EQ(zolsConvolveGetBufferSize(len1, len2, type, method, &size), zolOk);
-        Fenced<uint8_t> buffer{size_t(size)};
+        Memory buffer(size);
         out.randomize();
         ASSERT_EQ(function(x, len1, y, len2, out, method, buffer), zolOk);
         for (int n = 0; n < len1 + len2 - 1; ++n) {
@@ -97,20 +98,20 @@ TEST(Convolution, WindowsReadOnlyTheSignal) {
             }
 }
 
-// Four taps and 45 samples in one array, and outputs on both: each is formed from what the earlier ones have left.
+// 45 samples and four taps in one array, and outputs on both or one: each is formed from what the earlier ones left.
 TEST(Convolution, WindowsWorkInPlace) {
-    for (int dst : {2, 10, 13, 14, 16, 53})
+    for (int dst : {2, 10, 13, 14, 16, 53, 57})
         for (int bias : {-3, 0, 4, 30}) {
             SCOPED_TRACE(testing::Message() << "outputs at " << dst << " from " << bias);
             std::vector<float> memory(80, 9), want;
-            float *taps = &memory[0], *signal = &memory[10];
+            float *taps = &memory[70], *signal = &memory[10];
             for (int k = 0; k < 4; ++k) taps[k] = 0.5f / float(1 << k);
             for (int m = 0; m < 45; ++m) signal[m] = float(m % 7 + 1);
             want = memory;
             for (int n = 0; n < 20; ++n) {
                 float sum = 0;
                 for (int k = 0; k < 4; ++k)
-                    if (int m = n - k + bias; m >= 0 && m < 45) sum += want[size_t(k)] * want[size_t(10 + m)];
+                    if (int m = n - k + bias; m >= 0 && m < 45) sum += want[size_t(70 + k)] * want[size_t(10 + m)];
                 want[size_t(dst + n)] = sum;
             }
             ASSERT_EQ(zolsConvBiased_32f(taps, 4, signal + bias, 45, &memory[size_t(dst)], 20, bias), zolOk);

@@ -63,7 +63,7 @@ TEST(CrossCorrelation, IsItsDefinition) {
             all(len1, len2, -len1 - 2, len1 + len2 + 5);  // all that there are, and some without products
             all(len1, len2, -len1 / 2, 5), all(len1, len2, len2 / 3, 1);
         }
-    all(300, 300, -100, 256), all(260, 2000, 5, 600), all(2000, 260, -600, 600);
+    all(300, 300, -100, 256), all(260, 2000, -262, 600), all(2000, 260, -2003, 600);
     all(900, 700, -400, 20), all(100, 1500, 700, 9);  // few lags: in pieces
     all(2100, 2500, -300, 600);  // sums of several pieces
     all(9, 7, INT32_MIN, 3), all(9, 7, INT32_MAX, 3);
@@ -177,9 +177,11 @@ TEST(Correlation, RefusesInOrder) {
     expect(zolsAutoCorrNorm_32f(x, 0, y, 7, 3, nullptr), -8, untouched);
     expect(zolsAutoCorrNorm_32f(x, 0, y, 7, 3, buffer), -6, untouched);
     expect(zolsAutoCorrNorm_32f(x, 3, y, 7, 0x303, buffer), -228, untouched);
+    expect(zolsAutoCorrNorm_32f(x, 1 << 30, y, 7, methodFFT, buffer), -17, untouched);
     expect(zolsCrossCorrNorm_32f(x, 3, nullptr, 0, y, 7, -3, 3, buffer), -8, untouched);
     expect(zolsCrossCorrNorm_32f(x, 3, x, 0, y, 7, -3, 3, buffer), -6, untouched);
     expect(zolsCrossCorrNorm_32f(x, 3, x, 3, y, 7, -3, 3, buffer), -228, untouched);
+    expect(zolsCrossCorrNorm_32f(x, 1 << 30, x, 1 << 30, y, 7, -3, methodFFT, buffer), -17, untouched);
     // Some refusals come late: lags without products, or even all sums, have been written.
     expect(zolsCrossCorrNorm_32f(x, 3, x, 3, y, 7, -3, methodFFT, nullptr), -8, {0, 9, 9, 9, 9, 9, 0});
     expect(zolsCrossCorrNorm_32f(x, 3, x, 3, y, 7, -3, 0x300, nullptr), -228, {0, 3, 8, 14, 8, 3, 0});

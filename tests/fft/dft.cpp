@@ -136,6 +136,13 @@ template <class Kind> void complexTransforms(const Signal& signal) {
             ASSERT_EQ(run(inverse, src, src, built), zolOk);
             EXPECT_TRUE(src == dst) << "in place, shift " << shift;
         }
+        if constexpr (!isComplex<C>) {  // one array in place
+            Data<C> z(n, 0);
+            Fenced<C> other(n), &re = inverse ? other : z.re, &im = inverse ? z.im : other;
+            for (size_t i = 0; i < n; ++i) z.set(i, signal.x[i]);
+            ASSERT_EQ(Kind::run[inverse](z.re, z.im, re, im, built.plan, *built.work), zolOk);
+            for (size_t k = 0; k < n; ++k) ASSERT_EQ(Exact(re.get(k), im.get(k)), first.get(k)) << "bin " << k;
+        }
     }
 }
 
@@ -323,10 +330,13 @@ TEST(Dft, SizesArePartOfTheInterface) {
     EXPECT_EQ(sizesOf<C_64fc>(17), (Sizes{1344, 384, 384}));
     EXPECT_EQ(sizesOf<C_64f>(18), (Sizes{1280, 384, 512}));
     EXPECT_EQ(sizesOf<C_64fc>(32), (Sizes{1152, 0, 0}));
-    EXPECT_EQ(sizesOf<R_64f>(34), (Sizes{1728, 640, 384}));
+    EXPECT_EQ(sizesOf<C_64fc>(40), (Sizes{1600, 704, 832}));
+    EXPECT_EQ(sizesOf<R_64f>(46), (Sizes{1984, 832, 448}));
     EXPECT_EQ(sizesOf<C_32fc>(17), (Sizes{1152, 256, 256}));
     EXPECT_EQ(sizesOf<C_32f>(18), (Sizes{1088, 256, 384}));
     EXPECT_EQ(sizesOf<R_32f>(17), (Sizes{1152, 256, 192}));
+    EXPECT_EQ(sizesOf<C_32fc>(67), (Sizes{4992, 4608, 3968}));
+    EXPECT_EQ(sizesOf<C_32fc>(360), (Sizes{4544, 2944, 3072}));
     Sizes floats = sizesOf<C_32fc>(100), halves(3);
     EXPECT_EQ(zolsDFTGetSize_C_16fc(100, scaleNone, hintNone, &halves[0], &halves[1], &halves[2]), zolOk);
     EXPECT_EQ(halves, (Sizes{floats[0] + 48, floats[1], floats[2] + 1600}));
@@ -425,14 +435,15 @@ TEST(Dft, HalvesWithoutAPlanTakeSomeLengths) {
     for (int n = -1; n <= 4200; ++n) {
         Fenced<uint16_t> src(2 * size_t(std::max(n, 1))), dst(src.length());
         for (size_t i = 0; i < src.length(); ++i) src.set(i, i == 2 ? 0x3C00 : 0);  // 1 at point 1
-        ZolResult result = zolsDFTInv_Direct_CToC_16fc(src, dst, n);
+        const bool inverse = n % 8;  // each way some of the lengths
+        ZolResult result = (inverse ? zolsDFTInv_Direct_CToC_16fc : zolsDFTFwd_Direct_CToC_16fc)(src, dst, n);
         if (result == zolErrBadLength) continue;
         ASSERT_EQ(result, zolOk);
         ++taken;
         float bin[2];
         zolsConvert_16f32f(dst.data() + 2, bin, 2);
         EXPECT_NEAR(bin[0], std::cos(2 * std::numbers::pi / n), 0x1p-11) << n;
-        EXPECT_NEAR(bin[1], std::sin(2 * std::numbers::pi / n), 0x1p-11) << n;
+        EXPECT_NEAR(bin[1], std::sin((inverse ? 2 : -2) * std::numbers::pi / n), 0x1p-11) << n;
     }
     EXPECT_EQ(taken, 58);
     uint16_t x[8] = {};

@@ -69,7 +69,7 @@ struct Signal {
 };
 
 std::vector<int> flags(size_t n) {
-    if (n > 4096) return {scaleBySqrtN};
+    if (n > 4096) return {std::bit_width(n) % 2 ? scaleFwdByN : scaleInvByN};
     return {scaleNone, scaleFwdByN, scaleInvByN, scaleBySqrtN};
 }
 
@@ -136,6 +136,13 @@ template <class Kind> void complexTransforms(const Signal& signal) {
                 ASSERT_EQ(runInPlace(inverse, src, built), zolOk);
                 EXPECT_TRUE(src == dst) << "in place, shift " << shift;
                 for (size_t k = 0; k < n; ++k) ASSERT_EQ(dst.get(k), result[k]) << "shift " << shift;
+            }
+            if constexpr (!isComplex<typename Kind::Element>) {  // one array in place
+                Data<typename Kind::Element> z(n, 0);
+                Fenced<typename Kind::Real> im(n);
+                for (size_t i = 0; i < n; ++i) z.set(i, signal.x[i]);
+                ASSERT_EQ(Kind::run[inverse](z.re, z.im, z.re, im, built.plan, *built.work), zolOk);
+                for (size_t k = 0; k < n; ++k) ASSERT_EQ(Exact(z.re.get(k), im.get(k)), result[k]) << k;
             }
         }
     }
@@ -230,27 +237,28 @@ TEST(Fft, RealTransformsAreExactToRounding) {
     }
 }
 
-// Transforms from here on take three sweeps over the memory. Impulses have a spectrum that is known at once.
-TEST(Fft, HugeTransformsFindEveryImpulse) {
-    constexpr int order = 25;
+// Transforms from here on take three sweeps over the memory. Single bins make waves that are known at once.
+TEST(Fft, HugeTransformsKeepEveryBin) {
+    constexpr int order = 26;
     constexpr size_t n = size_t(1) << order;
     int sizes[3];
-    zolsFFTGetSize_C_64fc(order, scaleNone, hintNone, &sizes[0], &sizes[1], &sizes[2]);
+    zolsFFTGetSize_R_64f(order, scaleNone, hintNone, &sizes[0], &sizes[1], &sizes[2]);
     std::unique_ptr<uint8_t[]> memory[3];
     for (int i : {0, 1, 2}) memory[i] = std::make_unique_for_overwrite<uint8_t[]>(size_t(sizes[i]));
-    FFTPlan_C_64fc* plan;
-    ASSERT_EQ(zolsFFTInit_C_64fc(&plan, order, scaleNone, hintNone, memory[0].get(), memory[1].get()), zolOk);
+    FFTPlan_R_64f* plan;
+    ASSERT_EQ(zolsFFTInit_R_64f(&plan, order, scaleNone, hintNone, memory[0].get(), memory[1].get()), zolOk);
 
     std::mt19937 random(1);
-    std::vector<Cplx64f> x(n);
-    std::vector<size_t> impulses(100);
-    for (size_t& at : impulses) x[at = random() % n].re += 1;
-    ASSERT_EQ(zolsFFTFwd_CToC_64fc_I(x.data(), plan, memory[2].get()), zolOk);
+    std::vector<double> spectrum(n);
+    std::vector<size_t> bins(100);
+    for (size_t& k : bins) spectrum[2 * (k = 1 + random() % (n / 2 - 1))] += 0.5;
+    const auto samples = std::make_unique_for_overwrite<double[]>(n);
+    ASSERT_EQ(zolsFFTInv_PermToR_64f(spectrum.data(), samples.get(), plan, memory[2].get()), zolOk);
     for (int i = 0; i < 2000; ++i) {
-        size_t k = random() % n;
-        std::complex<double> sum = 0;
-        for (size_t at : impulses) sum += std::polar(1.0, -2 * std::numbers::pi * double(at * k % n) / n);
-        ASSERT_LE(std::abs(sum - std::complex(x[k].re, x[k].im)), 1e-12) << "bin " << k;
+        size_t at = random() % n;
+        double sum = 0;
+        for (size_t k : bins) sum += std::cos(2 * std::numbers::pi * double(at * k % n) / n);
+        ASSERT_NEAR(samples[at], sum, 1e-12) << "sample " << at;
     }
 }
 

@@ -36,7 +36,7 @@ template <class State, class D> void check(const Functions<State, D>& f, size_t 
     const int index = int(taps / 3);
     const float mu = float(0.2 / (double(taps) * scale * scale));
     Fenced<float> weights(taps, 1);
-    Fenced<D> past(taps, 1), x(n, 1), reference(n, 3);
+    Fenced<D> past(taps, 1), x(n, 1, taps % 2 ? Fence::before : Fence::behind), reference(n, 3);
     for (size_t i = 0; i < taps; ++i)
         weights.set(i, float(number() / std::sqrt(double(taps)))), past.set(i, D(scale * number()));
     for (size_t i = 0; i < n; ++i) x.set(i, D(scale * number())), reference.set(i, D(scale * number()));
@@ -113,6 +113,9 @@ TEST(FIRLMS, StatesKeepWhatTheyAreGiven) {
     ASSERT_EQ(zolsFIRLMSSetDlyLine32f_16s(state, nullptr, INT_MIN), zolOk);
     ASSERT_EQ(zolsFIRLMSGetDlyLine32f_16s(state, line, &index), zolOk);
     EXPECT_TRUE(!line[0] && !line[1] && !line[2] && index == INT_MIN);
+    ASSERT_EQ(zolsFIRLMSInit32f_16s(&state, nullptr, 3, nullptr, 0, memory), zolOk);
+    ASSERT_EQ(zolsFIRLMSGetTaps32f_16s(state, taps), zolOk);
+    EXPECT_TRUE(!taps[0] && !taps[1] && !taps[2]);
 
     auto other = reinterpret_cast<FIRLMSState_32f*>(state);
     float x = 1;

@@ -123,18 +123,21 @@ TEST(FIRMultiRate, IsItsDefinitionHoweverTheStreamIsCut) {
     for (Rates r : {Rates{1500, 160, 3, 147, 100}, {300, 147, 146, 160, 159}, {3000, 3, 1, 2, 0}, {400, 1, 0, 3, 1}})
         all(r, 70);
     for (Rates r : {Rates{9, 4999, 4998, 1, 0}, {9000, 5000, 7, 4999, 4998}, {6, 1, 0, 5001, 5000}}) all(r, 4);
-    for (size_t iterations : {300, 5000})
-        check(f32, {7, 3, 0, 2, 1}, iterations), check(s16, {7, 2, 0, 3, 1}, iterations);
+    for (size_t iterations : {300, 5000})  // which reach back into every stream
+        check(f32, {12, 3, 0, 2, 0}, iterations), check(s16, {12, 2, 0, 3, 0}, iterations);
 }
 
 TEST(FIRMultiRate, SizesArePartOfTheInterface) {
     struct { Rates rates; DataType type; int plan, buffer; } cases[] = {
         {{10, 3, 0, 8, 0}, dt32f, 17791, 66751}, {{10, 3, 0, 8, 0}, dt64f, 35071, 66751},
-        {{7, 3, 0, 2, 0}, dt32f, 17215, 66047},
+        {{7, 3, 0, 2, 0}, dt32f, 17215, 66047},  {{10, 1, 0, 4, 0}, dt32f, 17407, 66495},
+        {{100, 2, 0, 1, 0}, dt64fc, 84159, 68991}, {{10, 3, 0, 8, 0}, 0, 35839, 66751},  // real taps on complex samples
     };
     int plan = 7, buffer = 7;
     for (auto& c : cases) {
-        ASSERT_EQ(zolsFIRMRGetSize(c.rates.taps, c.rates.up, c.rates.down, c.type, &plan, &buffer), zolOk);
+        const auto [taps, up, upPhase, down, downPhase] = c.rates;
+        ASSERT_EQ(c.type ? zolsFIRMRGetSize(taps, up, down, c.type, &plan, &buffer)
+                         : zolsFIRMRGetSize32f_32fc(taps, up, down, &plan, &buffer), zolOk);
         EXPECT_TRUE(plan == c.plan && buffer == c.buffer) << plan << " " << buffer;
     }
     int same, sameBuffer;

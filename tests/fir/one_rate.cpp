@@ -6,6 +6,7 @@
 
 #include "support/exact.h"
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/fft.h"
 #include "zols/fir.h"
 
@@ -202,8 +203,10 @@ TEST(FIR, IntegersAreRoundedToNearestAndSaturated) {
     for (auto& c : cases) {
         int16_t y[6];
         ASSERT_EQ(zolsFIRSRInit_32f(&c.tap, 1, methodFFT, plan), zolOk);
-        ASSERT_EQ(zolsFIRSR_16s(x, y, 6, reinterpret_cast<FIRSRPlan_32f*>(plan.data()), nullptr, nullptr, work), zolOk);
-        for (int i = 0; i < 6; ++i) EXPECT_EQ(y[i], c.want[i]) << c.tap << " " << i;
+        inEveryFloatMode([&] {
+            zolsFIRSR_16s(x, y, 6, reinterpret_cast<FIRSRPlan_32f*>(plan.data()), nullptr, nullptr, work);
+            for (int i = 0; i < 6; ++i) EXPECT_EQ(y[i], c.want[i]) << c.tap << " " << i;
+        });
     }
 }
 

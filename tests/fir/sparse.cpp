@@ -115,7 +115,7 @@ TEST(FIRSparse, SumsInOneOrderHoweverTheStreamIsCut) {
 TEST(IIRSparse, FeedsBackInOneOrderHoweverTheStreamIsCut) {
     for (std::vector<int> delays : std::vector<std::vector<int>>{{0}, {2, 3}, {0, 700}}) {
         for (std::vector<int> back : std::vector<std::vector<int>>{
-                 {1}, {1, 2, 5}, {3}, {7, 8}, {1, 900}, {33, 34, 1000}, {4, 31, 32, 33, 34, 35}}) {
+                 {1}, {1, 2, 5}, {2}, {3}, {7, 8}, {1, 900}, {33, 34, 1000}, {4, 31, 32, 33, 34, 35}}) {
             const int count = int(delays.size()), backCount = int(back.size());
             int bytes;
             ASSERT_EQ(zolsIIRSparseGetStateSize_32f(count, backCount, delays.back(), back.back(), &bytes), zolOk);
@@ -176,7 +176,9 @@ TEST(FIRSparse, ReportsSizesAndRefusesWhatDoesNotFit) {
 
     float x = 1;
     const int delays[] = {0, 3, 1, 2};
+    std::fill(memory, std::end(memory), uint8_t(0x7F));
     ASSERT_EQ(zolsFIRSparseInit_32f(&fir, taps, delays, 2, nullptr, memory), zolOk);
+    EXPECT_TRUE(zolsFIRSparse_32f(&x, &x, 1, fir) == zolOk && x == 1) << "zeros came before";
     EXPECT_EQ(zolsFIRSparse_32f(&x, nullptr, 0, fir), zolErrNullPointer);
     EXPECT_EQ(zolsFIRSparse_32f(&x, &x, 0, fir), zolErrBadLength);
     EXPECT_EQ(zolsFIRSparseGetDlyLine_32f(fir, nullptr), zolErrNullPointer);

@@ -1,5 +1,6 @@
 // What callers of filters see beside the filtered signal: sizes, refusals, delay lines, scaled results.
 #include <gtest/gtest.h>
+#include <xmmintrin.h>
 
 #include <algorithm>
 #include <climits>
@@ -48,6 +49,9 @@ TEST(IIRState, RefusedInitsWriteNothing) {
     EXPECT_EQ(zolsIIRInit_32f(&state, nullptr, 0, nullptr, memory), zolErrNullPointer);
     EXPECT_TRUE(memory == before && !state);
     EXPECT_EQ(zolsIIRInit_BiQuad_DF1_32f(&state, sections, 2, nullptr, memory), zolOk) << "which needs no b0";
+    const double noB0[] = {0, 1, 0, 1, 0, 0};
+    IIRState64f_32s* integers;
+    EXPECT_EQ(zolsIIRInit64f_BiQuad_DF1_32s(&integers, noB0, 1, nullptr, memory), zolErrZeroDivisor);
 
     float x = 1;
     int16_t i = 1;
@@ -56,6 +60,8 @@ TEST(IIRState, RefusedInitsWriteNothing) {
     ASSERT_EQ(zolsIIRInit32f_BiQuad_16s(&other, sections, 1, nullptr, memory), zolOk);
     EXPECT_EQ(zolsIIR_32f_I(&x, 1, reinterpret_cast<IIRState_32f*>(other)), zolErrWrongObject);
     EXPECT_EQ(zolsIIRSetDlyLine_32f(reinterpret_cast<IIRState_32f*>(other), nullptr), zolErrWrongObject);
+    integers = reinterpret_cast<IIRState64f_32s*>(other);
+    EXPECT_EQ(zolsIIRSetDlyLine64f_DF1_32s(integers, nullptr), zolErrWrongObject);
     EXPECT_EQ(zolsIIR32f_16s_ISfs(&i, 0, other, 0), zolErrBadLength);
     EXPECT_EQ(zolsIIR32f_16s_ISfs(nullptr, 0, other, 0), zolErrNullPointer);
 }
@@ -65,11 +71,11 @@ TEST(IIRState, TapsAreDividedByAnyA0) {
     Fenced<uint8_t> memory(20000);
     for (float a0 : {1.0f, 1e-42f, 1e-39f, 1e-23f, 1e19f, 3e38f})
         for (bool sections : {false, true}) {
-            Cplx32f taps[] = {{a0 / 2, 0}, {a0 / 4, 0}, {}, {a0, 0}, {}, {}}, x[] = {{1, 0}, {0, 0}};
+            Cplx32f taps[12] = {{a0 / 2, 0}, {a0 / 4, 0}, {}, {a0, 0}, {}, {}, {a0, 0}, {}, {}, {a0, 0}},
+                    x[] = {{1, 0}, {0, 0}};
             float real[] = {a0 / 2, a0 / 4, 0, 0, a0, 0, 0, 0}, y[] = {1, 0};
             IIRState_32fc* state;
-            ASSERT_EQ((sections ? zolsIIRInit_BiQuad_32fc : zolsIIRInit_32fc)(&state, taps, sections ? 1 : 2, nullptr,
-                                                                              memory), zolOk);
+            ASSERT_EQ((sections ? zolsIIRInit_BiQuad_32fc : zolsIIRInit_32fc)(&state, taps, 2, nullptr, memory), zolOk);
             ASSERT_EQ(zolsIIR_32fc_I(x, 2, state), zolOk);
             EXPECT_TRUE(std::abs(x[0].re - 0.5f) < 1e-3f && std::abs(x[1].re - 0.25f) < 1e-3f) << a0 << " " << x[0].re;
             IIRState_32f* third;
@@ -89,10 +95,11 @@ TEST(IIRState, IntegersAreScaledRoundedAndSaturated) {
     ASSERT_EQ(zolsIIRInit32f_16s(&state, same, 1, nullptr, memory), zolOk);
     ASSERT_EQ(zolsIIRInit64f_32s(&state32, same64, 1, nullptr, wide), zolOk);
     const int16_t src[] = {3, 5, -3, 20000, -20000, 0};
-    struct { int scaleFactor; int16_t want[6];
+    struct { int scaleFactor; int16_t want[6]; unsigned rounding = _MM_ROUND_NEAREST;
     } cases[] = {
         {0, {3, 5, -3, 20000, -20000, 0}},
         {1, {2, 2, -2, 10000, -10000, 0}},
+        {1, {2, 3, -1, 10000, -10000, 0}, _MM_ROUND_UP},
         {-1, {6, 10, -6, 32767, -32768, 0}},
         {INT_MAX, {}},
         {INT_MIN, {32767, 32767, -32768, 32767, -32768, 0}},
@@ -100,7 +107,10 @@ TEST(IIRState, IntegersAreScaledRoundedAndSaturated) {
     };
     for (auto& c : cases) {
         int16_t dst[6];
-        ASSERT_EQ(zolsIIR32f_16s_Sfs(src, dst, 6, state, c.scaleFactor), zolOk);
+        _MM_SET_ROUNDING_MODE(c.rounding);
+        const ZolResult result = zolsIIR32f_16s_Sfs(src, dst, 6, state, c.scaleFactor);
+        _MM_SET_ROUNDING_MODE(_MM_ROUND_NEAREST);
+        ASSERT_EQ(result, zolOk);
         for (int i = 0; i < 6; ++i) EXPECT_EQ(dst[i], c.want[i]) << c.scaleFactor << " " << i;
         int32_t dst32[] = {3, 5, -3, 20000, -20000, 0};
         ASSERT_EQ(zolsIIR64f_32s_ISfs(dst32, 6, state32, c.scaleFactor), zolOk);
@@ -118,21 +128,21 @@ TEST(IIRState, IntegersAreScaledRoundedAndSaturated) {
 TEST(IIRState, DelayLinesGoInAndOut) {
     Fenced<uint8_t> memory(20000);
     IIRState_32f* state;
-    const float taps[] = {1, 2, 3, 1, 0.5f, 0.25f}, given[] = {0.1f, -0.0f};
+    const float taps[] = {1, 2, 3, 1, 0.5f, 0.25f}, given[] = {0.1f, -0.0f}, next[] = {2, 4};
     float line[4], x[] = {1, 0, 0};
     for (auto init : {zolsIIRInit_32f, zolsIIRInit_BiQuad_32f}) {
         ASSERT_EQ(init(&state, taps, init == zolsIIRInit_32f ? 2 : 1, given, memory), zolOk);
         ASSERT_EQ(zolsIIRGetDlyLine_32f(state, line), zolOk);
         EXPECT_TRUE(sameBits(line[0], given[0]) && sameBits(line[1], given[1]));
-        ASSERT_EQ(zolsIIRSetDlyLine_32f(state, nullptr), zolOk);
+        ASSERT_EQ(zolsIIRSetDlyLine_32f(state, next), zolOk);
         x[0] = 1;
+        ASSERT_EQ(zolsIIR_32f_I(x, 1, state), zolOk);  // 3
+        ASSERT_EQ(zolsIIRGetDlyLine_32f(state, line), zolOk);
+        EXPECT_TRUE(line[0] == 4.5f && line[1] == 2.25f) << line[0] << " " << line[1];
+        x[0] = 2;
         ASSERT_EQ(zolsIIR_32f_I(x, 1, state), zolOk);
         ASSERT_EQ(zolsIIRGetDlyLine_32f(state, line), zolOk);
-        EXPECT_TRUE(line[0] == 1.5f && line[1] == 2.75f) << line[0] << " " << line[1];
-        x[0] = 2;
-        ASSERT_EQ(zolsIIR_32f_I(x, 1, state), zolOk);  // 3.5
-        ASSERT_EQ(zolsIIRGetDlyLine_32f(state, line), zolOk);
-        EXPECT_TRUE(x[0] == 3.5f && line[0] == 5 && line[1] == 5.125f) << x[0] << " " << line[0] << " " << line[1];
+        EXPECT_TRUE(x[0] == 6.5f && line[0] == 3 && line[1] == 4.375f) << x[0] << " " << line[0] << " " << line[1];
     }
     ASSERT_EQ(zolsIIRInit_BiQuad_DF1_32f(&state, taps, 1, nullptr, memory), zolOk);
     x[0] = 1, x[1] = 2;
@@ -140,18 +150,38 @@ TEST(IIRState, DelayLinesGoInAndOut) {
     ASSERT_EQ(zolsIIRGetDlyLine_32f(state, line), zolOk);
     EXPECT_TRUE(line[0] == 1 && line[1] == 2 && line[2] == 1 && line[3] == 3.5f);
 
+    // Of every length; null stands for zeros.
+    const struct { decltype(&zolsIIRInit_32f) init; int count; size_t delays; } forms[] = {
+        {zolsIIRInit_32f, 1, 1}, {zolsIIRInit_32f, 5, 5}, {zolsIIRInit_BiQuad_32f, 3, 6},
+        {zolsIIRInit_BiQuad_DF1_32f, 2, 8}};
+    const std::vector<float> ones(18, 1);
+    for (auto& form : forms) {
+        Fenced<float> numbers(form.delays), now(form.delays);
+        now.randomize(2);
+        ASSERT_EQ(form.init(&state, ones.data(), form.count, numbers, memory), zolOk);
+        ASSERT_EQ(zolsIIRGetDlyLine_32f(state, now), zolOk);
+        EXPECT_TRUE(now == numbers) << &form - forms;
+        ASSERT_EQ(zolsIIRSetDlyLine_32f(state, nullptr), zolOk);
+        ASSERT_EQ(zolsIIRGetDlyLine_32f(state, now), zolOk);
+        for (size_t i = 0; i < form.delays; ++i) EXPECT_EQ(now.get(i), 0) << &form - forms;
+    }
+
     // Of integer data, as integers.
     IIRState64f_32s* integers;
-    const double half[] = {0.5, 0, 0, 1, 0, 0};
-    const int32_t past[] = {1, 2, 3, 4};
-    int32_t in[] = {5, 7}, out[4];
-    ASSERT_EQ(zolsIIRInit64f_BiQuad_DF1_32s(&integers, half, 1, past, memory), zolOk);
+    const double halfAndTwice[] = {0.5, 0, 0, 1, 0, 0, 2, 0, 0, 1, 0, 0};
+    const int32_t past[] = {1, 2, 3, 4, 5, 6, 7, 8}, want[] = {5, 7, 2, 4, 2, 4, 5, 7};  // 2.5 and 3.5, to even
+    int32_t in[] = {5, 7}, out[8];
+    ASSERT_EQ(zolsIIRInit64f_BiQuad_DF1_32s(&integers, halfAndTwice, 2, nullptr, memory), zolOk);
+    ASSERT_EQ(zolsIIRSetDlyLine64f_DF1_32s(integers, past), zolOk);
     ASSERT_EQ(zolsIIRGetDlyLine64f_DF1_32s(integers, out), zolOk);
-    EXPECT_TRUE(std::equal(past, past + 4, out));
+    EXPECT_TRUE(std::equal(past, past + 8, out));
     ASSERT_EQ(zolsIIR64f_32s_ISfs(in, 2, integers, -1), zolOk);
-    EXPECT_TRUE(in[0] == 5 && in[1] == 7);
+    EXPECT_TRUE(in[0] == 10 && in[1] == 14);
     ASSERT_EQ(zolsIIRGetDlyLine64f_DF1_32s(integers, out), zolOk);
-    EXPECT_TRUE(out[0] == 5 && out[1] == 7 && out[2] == 2 && out[3] == 4) << "2.5 and 3.5, to even";
+    EXPECT_TRUE(std::equal(want, want + 8, out));
+    ASSERT_EQ(zolsIIRSetDlyLine64f_DF1_32s(integers, nullptr), zolOk);
+    ASSERT_EQ(zolsIIRGetDlyLine64f_DF1_32s(integers, out), zolOk);
+    EXPECT_EQ(std::count(out, out + 8, 0), 8);
     double line64[4];
     EXPECT_EQ(zolsIIRGetDlyLine64f_32s(integers, line64), zolErrWrongObject);
 }
@@ -182,48 +212,70 @@ TEST(IIRState, ChannelsAreFilteredOneAfterTheOther) {
     EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 0, states), zolErrBadChannelNumber);
     EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 3, states), zolErrWrongObject);
     EXPECT_TRUE(x[0] == 2 && x[1] == 4 && x[2] == 3) << "those before the refused one";
+    channels[1] = nullptr;
+    EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 2, states), zolErrNullPointer);
     ASSERT_EQ(zolsIIRInit_32f(&states[0], twice, 1, nullptr, a), zolErrZeroDivisor);
     const float order[] = {2, 0, 1, 0};
     ASSERT_EQ(zolsIIRInit_32f(&states[0], order, 1, nullptr, a), zolOk);
     EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 1, states), zolErrWrongObject) << "sections alone";
 
-    IIRState64f_32s* state;
+    IIRState64f_32s* integers[2];
     const double one[] = {1, 0, 1, 0};
-    ASSERT_EQ(zolsIIRInit64f_32s(&state, one, 1, nullptr, a), zolOk);
-    int32_t y = 3, *channel = &y;
-    int scaleFactor = -2;
-    EXPECT_EQ(zolsIIR64f_32s_IPSfs(&channel, 1, 0, &state, &scaleFactor), zolErrBadChannelCount);
-    EXPECT_EQ(zolsIIR64f_32s_IPSfs(&channel, 1, 1, &state, &scaleFactor), zolOk);
-    EXPECT_EQ(y, 12);
+    ASSERT_EQ(zolsIIRInit64f_32s(&integers[0], one, 1, nullptr, a), zolOk);
+    ASSERT_EQ(zolsIIRInit64f_32s(&integers[1], one, 1, nullptr, b), zolOk);
+    const int32_t in[] = {3, 10}, *from[] = {in, in + 1};
+    int32_t out[2] = {}, *to[] = {out, out + 1};
+    int scaleFactors[] = {-2, 1};
+    auto* other = reinterpret_cast<IIRState64f_32s*>(states[2]);
+    EXPECT_EQ(zolsIIR64f_32s_PSfs(from, to, 1, 1, &other, scaleFactors), zolErrWrongObject);
+    EXPECT_EQ(zolsIIR64f_32s_PSfs(from, to, 1, 0, integers, scaleFactors), zolErrBadChannelCount);
+    EXPECT_EQ(zolsIIR64f_32s_PSfs(from, to, 1, 2, integers, scaleFactors), zolOk);
+    EXPECT_TRUE(out[0] == 12 && out[1] == 5);
+    EXPECT_EQ(zolsIIR64f_32s_IPSfs(to, 1, 1, integers, scaleFactors), zolOk);
+    EXPECT_EQ(out[0], 48);
 }
 
 // --- Zero phase.
+
+// A signal filtered and turned round: from rest, or as after a long constant signal.
+std::vector<long double> filteredBack(const std::vector<long double>& taps, const std::vector<long double>& x,
+                                      size_t constant) {
+    std::vector<long double> in(constant, x[0]), y;
+    in.insert(in.end(), x.begin(), x.end());
+    for (size_t t = 0; t < in.size(); ++t) {
+        long double sum = taps[0] * in[t];
+        for (size_t k = 1; k < 4 && k <= t; ++k) sum += taps[k] * in[t - k] - taps[4 + k] * y[t - k];
+        y.push_back(sum / taps[4]);
+    }
+    return {y.rbegin(), y.rend() - ptrdiff_t(constant)};
+}
 
 template <class State, class T, class D> void zeroPhase(ZolResult (*getSize)(int, int*),
                                                         ZolResult (*init)(State**, const T*, int, const T*, uint8_t*),
                                                         ZolResult (*filter)(const D*, D*, int, State*),
                                                         ZolResult (*inPlace)(D*, int, State*), double tolerance) {
-    const T taps[] = {T(0.2), T(0.1), T(0.05), T(0.3), 2, T(-0.8), T(0.4), T(-0.1)};  // gain 0.65 / 1.5
+    const T taps[] = {T(0.2), T(0.1), T(0.05), T(0.3), 2, T(-0.8), T(0.4), T(-0.1)}, rest[3] = {};
     for (int n : {10, 100, 1024, 1025, 3000}) {
         int size;
         ASSERT_EQ(getSize(3, &size), zolOk);
         Fenced<uint8_t> memory(size_t(size), 1);
         State* state;
-        ASSERT_EQ(init(&state, taps, 3, nullptr, memory), zolOk);
-        Fenced<D> constant(size_t(n), 1), pulse{size_t(n)}, again{size_t(n)}, out{size_t(n)};
-        for (int i = 0; i < n; ++i) constant.set(size_t(i), 3), pulse.set(size_t(i), i == n / 2);
-        again.copyFrom(pulse);
-        ASSERT_EQ(filter(constant, out, n, state), zolOk);
-        for (int i = 0; i < n; ++i)
-            ASSERT_NEAR(out.get(size_t(i)), 3 * (0.65 / 1.5) * (0.65 / 1.5), tolerance) << n << " " << i;
-        ASSERT_EQ(filter(pulse, out, n, state), zolOk);
-        for (int i = 1; n > 10 && i < 40; ++i)
-            ASSERT_NEAR(out.get(size_t(n / 2 - i)), out.get(size_t(n / 2 + i)), tolerance) << "no shift";
-        ASSERT_EQ(inPlace(again, n, state), zolOk);
-        EXPECT_TRUE(again == out) << "the call before leaves nothing behind";
-        ASSERT_EQ(filter(pulse, pulse, n, state), zolOk);
-        EXPECT_TRUE(pulse == out) << "the source may be the destination";
-        EXPECT_EQ(filter(pulse, out, 9, state), zolErrTooShortForOrder);
+        ASSERT_EQ(init(&state, taps, 3, rest, memory), zolOk);
+        Fenced<D> x(size_t(n), 1), out{size_t(n)};
+        std::vector<long double> ends;  // both reflected
+        auto at = [&](int i) { return (long double)x.get(size_t(i)); };
+        for (int i = -9; i < n + 9; ++i)
+            ends.push_back(i < 0 ? 2 * at(0) - at(-i) : i < n ? at(i) : 2 * at(n - 1) - at(2 * n - 2 - i));
+        for (size_t constant : {0, 200, 200}) {  // a delay line serves one call
+            const std::vector<long double> all(taps, std::end(taps)),
+                want = filteredBack(all, filteredBack(all, ends, constant), 200);
+            ASSERT_EQ(filter(x, out, n, state), zolOk);
+            for (int i = 0; i < n; ++i)
+                ASSERT_NEAR(out.get(size_t(i)), want[size_t(i + 9)], tolerance) << n << " " << i << " " << constant;
+        }
+        ASSERT_EQ(inPlace(x, n, state), zolOk);
+        EXPECT_TRUE(x == out) << "in place";
+        for (int tooShort : {9, -1}) EXPECT_EQ(filter(x, out, tooShort, state), zolErrTooShortForOrder);
     }
 }
 TEST(IIRIIR, FiltersBothWaysWithoutTransients) {

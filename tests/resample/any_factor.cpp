@@ -240,7 +240,8 @@ TEST(ResampleAny, RefusedCallsWriteNothing) {
     int count = -1;
     struct { double factor, time;
     } calls[] = {{0, 0},      {-1, 0},  {NAN, 0}, {inf, 0},    {1e300, 0},     {1e17, 0},   {0x1.8p-35, 0},
-                 {1e-320, 0}, {1, NAN}, {1, inf}, {1, 0x1p31}, {1, -0x1.1p31}, {1e11, -2.0}, {1073741823.75, 0}};
+                 {1e-320, 0}, {1, NAN}, {1, inf}, {1, 0x1p31}, {1, -0x1.1p31}, {1e11, -2.0}, {1073741823.75, 0},
+                 {1e7, 2e9}};
     for (auto& c : calls) {
         double time = c.time;
         EXPECT_EQ(zolsResamplePolyphase_32f(src, 2, &dst, c.factor, 1, &time, &count, plan), zolErrBadLength)
@@ -257,7 +258,7 @@ TEST(ResampleAny, AnInfiniteSampleReachesOnlyItsOutputs) {
     Planned<float> planned(16, 32, 0.9f, 6, hintNone);
     std::vector<float> x(100, 1), y(80);
     x[50] = INFINITY;
-    for (double factor : {1.0, 1.6, 0.7}) {
+    for (double factor : {1.0, 1.6, 0.7, 1.4142, 0.9001}) {
         double time = 0;
         int count;
         const double reach = 8.03 / std::min(factor, 1.0);  // the last of the 257 taps counts up to the next place
@@ -290,7 +291,7 @@ TEST(ResampleAny, IntegersAreRoundedAndSaturated) {
 
 // The taps of a low cut-off are all large: their sums with such samples need more than 32 bits.
 TEST(ResampleAny, ALoudConstantPassesANarrowFilter) {
-    Planned<int16_t> planned(64, 32, 0.03f, 2, hintNone);
+    Planned<int16_t> planned(64, 32, 0.2f, 6, hintNone);
     std::vector<int16_t> x(400, 32000), y(400);
     for (double factor : {0.9, 1.0, 1.7}) {
         double time = 0;

@@ -211,13 +211,14 @@ TEST(ResampleFixed, RefusedCallsWriteNothing) {
     EXPECT_EQ(zolsResamplePolyphaseFixedInit_32f(0, 1, 8, 1, 9, nullptr, hintNone), zolErrNullPointer);
     EXPECT_TRUE(memory == before);
 
-    ASSERT_EQ(zolsResamplePolyphaseFixedInit_32f(1, 1, 4, 1, 9, plan, hintNone), zolOk);
+    ASSERT_EQ(zolsResamplePolyphaseFixedInit_32f(1, 2, 4, 1, 9, plan, hintNone), zolOk);
     float src[8] = {}, dst = 5;
     int count = -1;
     for (double time : {double(NAN), double(INFINITY), 0x1p31, -0x1.1p31})
         EXPECT_EQ(zolsResamplePolyphaseFixed_32f(src, 1, &dst, 1, &time, &count, plan), zolErrBadLength);
     double time = 0;
     EXPECT_EQ(zolsResamplePolyphaseFixed_32f(src, 0, &dst, 1, &time, &count, plan), zolErrBadLength);
+    EXPECT_EQ(zolsResamplePolyphaseFixed_32f(src, 1 << 30, &dst, 1, &time, &count, plan), zolErrBadLength);
     EXPECT_EQ(zolsResamplePolyphaseFixed_32f(src, 0, &dst, 1, nullptr, &count, plan), zolErrNullPointer);
     EXPECT_TRUE(dst == 5 && count == -1 && time == 0);
 }
@@ -279,8 +280,11 @@ TEST(ResampleFixed, IntegersAreExactRoundedAndSaturated) {
         EXPECT_EQ(zolsResamplePolyphaseFixed_16s(src + 4, 1, &dst, norm, &time, &count, planned.plan()), zolOk);
         return int(dst);
     };
-    std::fill_n(taps, 9, INT16_MIN), std::fill_n(src, 9, INT16_MIN);
-    EXPECT_EQ(output(0x1p-14f), 9 * 4);
+    std::fill_n(src, 9, INT16_MIN);
+    for (int n : {2, 9}) {  // the first sums that need more than 32 bits, and the largest
+        std::fill_n(taps, n, INT16_MIN), std::fill(taps + n, taps + 9, int16_t(0));
+        EXPECT_EQ(output(0x1p-14f), n * 4);
+    }
     EXPECT_EQ(output(1), 32767);
     EXPECT_EQ(output(-1), -32768);
     std::fill_n(taps, 9, int16_t(0)), taps[4] = 8192;

@@ -104,7 +104,8 @@ void checkSizes(const Functions<T, Plan>& f, std::vector<std::array<int, 4>> kno
 }
 
 TEST(DCT, SizesAreKept) {
-    checkSizes(forward32, {{1, 160, 0, 0}, {8, 160, 0, 0}, {3, 240, 0, 76}, {35, 752, 0, 204}}, 1 << 27);
+    checkSizes(forward32, {{1, 160, 0, 0}, {8, 160, 0, 0}, {3, 240, 0, 76}, {35, 752, 0, 204},
+                           {101, 7352, 2176, 4224}, {1024, 13376, 0, 8320}}, 1 << 27);
     checkSizes(inverse32, {{4, 160, 0, 0}, {15, 432, 0, 124}}, 1 << 27);
     checkSizes(forward64, {{1, 168, 0, 0}, {8, 168, 0, 0}, {3, 288, 0, 88}, {45, 1632, 0, 424}}, 1 << 26);
     checkSizes(inverse64, {{2, 168, 0, 0}, {6, 384, 0, 112}}, 1 << 26);
