@@ -54,6 +54,8 @@ TEST(AddFloat, LargeVectorsAreWholeAtEveryAlignment) {
         ASSERT_EQ(zolsAddC_32fc(a, {1, -1}, out, int(len)), zolOk);
         for (size_t i = 0; i < len; ++i)
             ASSERT_TRUE(sameBits(out.get(i), plus(a.get(i), {1, -1}))) << shift << " " << i;
+        ASSERT_EQ(zolsAddC_32fc_I({1, -1}, a, int(len)), zolOk);
+        ASSERT_TRUE(a == out) << "in place, " << shift;
     }
 }
 

@@ -36,6 +36,9 @@ TEST(AddProduct, ScalesTheExactSumOf16BitData) {
         sweep(zolsAddProduct_16s_Sfs, exact, s);
         sweep(zolsAddProduct_16s32s_Sfs, exact, s);
     }
+    int16_t least = INT16_MIN, sum = 1;
+    EXPECT_EQ(zolsAddProduct_16s_Sfs(&least, &least, &sum, 1, 31), zolOk);
+    EXPECT_EQ(sum, 1) << "a little more than a half";
 }
 
 TEST(AddProduct, ScalesSumsOf32BitDataThroughDouble) {
@@ -50,9 +53,9 @@ TEST(AddProduct, ScalesSumsOf32BitDataThroughDouble) {
     }
     int32_t a = 1073741825, b = 1610612737, sum = 0;
     unsigned mode = _mm_getcsr();
-    _mm_setcsr(mode | _MM_ROUND_DOWN);
+    _mm_setcsr(mode | _MM_ROUND_UP);
     EXPECT_EQ(zolsAddProduct_32s_Sfs(&a, &b, &sum, 1, 30), zolOk);
-    EXPECT_EQ(_mm_getcsr() & _MM_ROUND_MASK, unsigned(_MM_ROUND_DOWN));
+    EXPECT_EQ(_mm_getcsr() & _MM_ROUND_MASK, unsigned(_MM_ROUND_UP));
     _mm_setcsr(mode);
     EXPECT_EQ(sum, 1610612738) << "to nearest in every mode";
 }

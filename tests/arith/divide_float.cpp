@@ -90,9 +90,9 @@ void divideFarOut(std::initializer_list<T> sizes, Div divide, DivC divideByConst
 TEST(DivideFloat, NeitherOverflowsNorUnderflowsOnTheWay) {
     divideFarOut<float>({1, 3e38f, 2e38f, 1e38f, 1e-37f, 1e-40f, 1e-45f}, zolsDiv_32f, zolsDivC_32f);
     divideFarOut<double>({1, 1.7e308, 1e308, 1e155, 1e-155, 1e-308, 1e-310}, zolsDiv_64f, zolsDivC_64f);
-    divideFarOut<Cplx32f>({{3, -4}, {1e20f, 0}, {2e38f, -3e38f}, {1e-18f, 1e-19f}, {0, 3e-22f}},
+    divideFarOut<Cplx32f>({{3, -4}, {1e20f, 0}, {3e38f, 0}, {2e38f, -3e38f}, {1e-18f, 1e-19f}, {0, 3e-22f}},
                           zolsDiv_32fc, zolsDivC_32fc);
-    divideFarOut<Cplx64f>({{3, -4}, {1e200, 0}, {1e308, -1.5e308}, {1e-150, 2e-160}, {0, 3e-161}},
+    divideFarOut<Cplx64f>({{3, -4}, {1e200, 0}, {1.5e308, 0}, {1e308, -1.5e308}, {1e-150, 2e-160}, {0, 3e-161}},
                           zolsDiv_64fc, zolsDivC_64fc);
     Cplx64f d = {1e-30, 0}, n = {3e-300, 4e-300}, q;
     ASSERT_EQ(zolsDiv_64fc(&d, &n, &q, 1), zolOk);

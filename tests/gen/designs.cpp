@@ -139,7 +139,9 @@ TEST(FIRDesign, IsTheWindowedIdealResponse) {
                                                   : 1;
                         ASSERT_NEAR(taps.get(size_t(i)), double(ideal * w), 2e-15) << i;
                     }
+                    const double middle = taps.get(size_t(n) / 2);
                     ASSERT_EQ(design(1), zolOk);
+                    EXPECT_GE(taps.get(size_t(n) / 2) * middle, 0) << "never turned over";
                     std::vector<double> t;
                     for (int i = 0; i < n; ++i) t.push_back(taps.get(size_t(i)));
                     const double at = kind == 1 ? 0.5 : kind == 2 ? (low + f) / 2 : 0;

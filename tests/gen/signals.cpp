@@ -60,6 +60,14 @@ TEST(Tone, IsExactOverAnyLength) {
     TONE(Cplx32f, float, 32fc, 3, hintFast, 5e-7);
     TONE(Cplx64f, double, 64fc, 3, hintNone, 3e-15);
     TONE(Cplx16s, float, 16sc, 32767, hintFast, 0.52 / 32767);
+
+    float x, phase = std::nextafter(float(2 * pi), 0.0f);
+    ASSERT_EQ(zolsTone_32f(&x, 1, 1, 4.3e-8f, &phase, hintNone), zolOk);
+    EXPECT_EQ(phase, 0) << "what rounds to a whole turn is none: the next call would refuse it";
+    Cplx64f z[2];
+    double turn = 0;
+    ASSERT_EQ(zolsTone_64fc(z, 2, 1, 0.75, &turn, hintNone), zolOk) << "complex ones turn both ways";
+    EXPECT_NEAR(z[1].im, -1, 1e-15);
 }
 
 TEST(Triangle, IsExactOverAnyLength) {
@@ -142,6 +150,8 @@ TEST(VectorSlope, IsStraightAndSaturates) {
     EXPECT_EQ(x[1], 3) << "constants: halves away from zero";
     ASSERT_EQ(zolsVectorSlope_16s(x, 2, -2.5f, 0), zolOk);
     EXPECT_EQ(x[1], -3);
+    ASSERT_EQ(zolsVectorSlope_16s(x, 2, -1e9f, 0), zolOk);
+    EXPECT_EQ(x[1], -32768);
     uint32_t u[2];
     ASSERT_EQ(zolsVectorSlope_32u(u, 2, 1e20, 0), zolOk);
     EXPECT_EQ(u[1], UINT32_MAX);
@@ -206,10 +216,28 @@ TEST(Random, UniformSequencesAreFixed) {
     uint8_t x;
     EXPECT_EQ(zolsRandUniform_8u(&x, 0, bytes), zolErrBadLength);
     EXPECT_EQ(zolsRandUniform_8u(&x, 1, bytes), zolErrWrongObject);
+    auto* words = reinterpret_cast<RandUniState_16s*>(memory.data());
+    for (auto [low, high] : {std::pair(-32768, 32767), {20000, 30000}}) {  // sums and differences beyond 16 bits
+        int16_t s[1000];
+        ASSERT_EQ(zolsRandUniformInit_16s(words, int16_t(low), int16_t(high), 1), zolOk);
+        ASSERT_EQ(zolsRandUniform_16s(s, 1000, words), zolOk);
+        auto [least, most] = std::minmax_element(s, s + 1000);
+        EXPECT_TRUE(*least >= low && *least < low + 1000) << *least;
+        EXPECT_TRUE(*most <= high && *most > high - 1000) << *most;
+    }
     const float most = std::numeric_limits<float>::max();
-    ASSERT_EQ(zolsRandUniformInit_32f(floats, -most, most, 1), zolOk);
-    ASSERT_EQ(zolsRandUniform_32f(f, 5, floats), zolOk);
-    for (float v : f) EXPECT_TRUE(std::isfinite(v)) << "the widest range there is";
+    for (float low : {-most, most / 2}) {
+        ASSERT_EQ(zolsRandUniformInit_32f(floats, low, most, 1), zolOk);
+        ASSERT_EQ(zolsRandUniform_32f(f, 5, floats), zolOk);
+        for (float v : f) EXPECT_TRUE(std::isfinite(v)) << "differences and sums beyond the floats";
+    }
+    struct { ZolResult (*get)(int*); int bytes; } sizes[] = {
+        {zolsRandUniformGetSize_8u, 56}, {zolsRandUniformGetSize_16s, 56}, {zolsRandUniformGetSize_32f, 56},
+        {zolsRandUniformGetSize_64f, 80}};
+    for (auto [get, bytes] : sizes) {
+        int size;
+        EXPECT_TRUE(get(&size) == zolOk && size == bytes) << size;
+    }
 }
 
 template <class T, class State> void gaussian(ZolResult (*size)(int*), ZolResult (*init)(State*, T, T, uint32_t),
@@ -241,6 +269,12 @@ template <class T, class State> void gaussian(ZolResult (*size)(int*), ZolResult
     ASSERT_EQ(init(state, 42, 0, 3), zolOk);
     ASSERT_EQ(generate(x, 3, state), zolOk);
     EXPECT_TRUE(x[0] == 42 && x[1] == 42 && x[2] == 42);
+    if constexpr (std::is_integral_v<T>) {
+        const T most = std::numeric_limits<T>::max();
+        ASSERT_EQ(init(state, most, 15, 3), zolOk);
+        ASSERT_EQ(generate(whole, 1000, state), zolOk);
+        for (size_t i = 0; i < 1000; ++i) ASSERT_GT(whole.get(i), most - 100) << "saturated, not wrapped";
+    }
 }
 TEST(Random, GaussianSequencesAreFixed) {
     Fenced<uint8_t> memory(64, 1);
@@ -250,6 +284,8 @@ TEST(Random, GaussianSequencesAreFixed) {
     ASSERT_EQ(zolsRandGaussInit_16s(state, 0, 1000, 12345), zolOk);
     ASSERT_EQ(zolsRandGauss_16s(x, 4, state), zolOk);
     EXPECT_TRUE(std::equal(x, x + 4, wanted));
+    float f;
+    EXPECT_EQ(zolsRandGauss_32f(&f, 1, reinterpret_cast<RandGaussState_32f*>(state)), zolErrWrongObject);
 }
 TEST(Random, GaussianNumbersAreNormal) {
     gaussian(zolsRandGaussGetSize_8u, zolsRandGaussInit_8u, zolsRandGauss_8u);

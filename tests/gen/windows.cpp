@@ -137,6 +137,8 @@ TEST(Window, KaiserFollowsTheBesselFunction) {
     kaiser(zolsWinKaiser_32f, zolsWinKaiser_32f_I, 38);
     kaiser(zolsWinKaiser_64f, zolsWinKaiser_64f_I, 308);
     kaiser(zolsWinKaiser_16s, zolsWinKaiser_16s_I, 308);
+    Cplx32f z[5] = {};
+    EXPECT_EQ(zolsWinKaiser_32fc_I(z, 5, 20), zolErrBadKaiserAlpha);
 }
 
 }  // namespace

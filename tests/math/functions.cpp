@@ -131,6 +131,11 @@ TEST(Functions, WarnOfSpecialElements) {
     x[3] = -0.0f;
     EXPECT_EQ(zolsSqrt_32f(x, y, 20), zolOk);
     EXPECT_TRUE(std::signbit(y[3]));
+    inEveryFloatMode([&] {  // estimates of small numbers lose nothing where the caller's mode would flush the rest
+        float small = 0x1.8p-120f, root;
+        EXPECT_EQ(zolsSqrt_32f(&small, &root, 1), zolOk);
+        EXPECT_FLOAT_EQ(root, 0x1.3988e2p-60f);
+    });
     int16_t low = INT16_MIN;
     zolsAbs_16s_I(&low, 1);
     EXPECT_EQ(low, INT16_MAX);

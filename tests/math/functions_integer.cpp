@@ -23,7 +23,7 @@ std::vector<int32_t> wide() {
     return x;
 }
 constexpr int factors[] = {INT_MIN, -130, -33, -32, -17, -16, -15, -14, -11, -9, -8, -7, -4, -3, -2, -1,
-                           0, 1, 2, 3, 7, 8, 9, 15, 16, 17, 18, 31, 32, 127, INT_MAX};
+                           0, 1, 2, 3, 4, 7, 8, 9, 15, 16, 17, 18, 31, 32, 127, INT_MAX};
 
 template <class D> D saturated(long double x) {
     return D(std::clamp<long double>(x, std::numeric_limits<D>::min(), std::numeric_limits<D>::max()));

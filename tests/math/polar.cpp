@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "support/accuracy.h"
+#include "support/float_modes.h"
 #include "support/sweep.h"
 #include "zols.h"
 
@@ -60,8 +61,10 @@ TEST(Polar, MagnitudesBeyondTheSquaresAreInfiniteOrWhole) {
     EXPECT_TRUE(std::isnan(m[6]));
     EXPECT_TRUE(sameBits(m[4], m[8]));
     Cplx64f large = {3e200, 4e200};
-    double size;
+    double size, angle;
     ASSERT_EQ(zolsMagnitude_64fc(&large, &size, 1), zolOk);
+    EXPECT_NEAR(size, 5e200, 1e185);
+    ASSERT_EQ(zolsCartToPolar_64fc(&large, &size, &angle, 1), zolOk);
     EXPECT_NEAR(size, 5e200, 1e185);
 }
 
@@ -107,7 +110,9 @@ TEST(Polar, ScaledMagnitudesAndPowersAreExact) {
     std::vector<Cplx16s> z;
     for (int x : {-32768, -32767, -16385, -300, -3, -1, 0, 1, 2, 5, 7, 181, 16384, 23170, 32767})
         for (int y = -32768; y <= 32767; y += 255) z.push_back({int16_t(x), int16_t(y)});
-    std::vector<int16_t> out(z.size());
+    for (int16_t x : {0, 1, 3}) z.push_back({x, 0}), z.push_back({x, 1});
+    std::vector<int16_t> re, im, out(z.size()), apart(z.size());
+    for (Cplx16s x : z) re.push_back(x.re), im.push_back(x.im);
     for (int s : {INT_MIN, -16, -15, -14, -8, -7, -1, 0, 1, 2, 7, 14, 15, 16, 17, 31, 32, INT_MAX}) {
         ASSERT_EQ(zolsMagnitude_16sc_Sfs(z.data(), out.data(), int(z.size()), s), zolOk);
         for (size_t i = 0; i < z.size(); ++i) {
@@ -115,12 +120,16 @@ TEST(Polar, ScaledMagnitudesAndPowersAreExact) {
             long double want = std::nearbyint(std::scalbn(std::sqrt(sum), -std::clamp(s, -99, 99)));
             ASSERT_EQ(out[i], std::min<long double>(want, high)) << z[i].re << " " << z[i].im << " at " << s;
         }
+        ASSERT_EQ(zolsMagnitude_16s_Sfs(re.data(), im.data(), apart.data(), int(z.size()), s), zolOk);
+        ASSERT_EQ(apart, out);
         ASSERT_EQ(zolsPowerSpectr_16sc_Sfs(z.data(), out.data(), int(z.size()), s), zolOk);
         for (size_t i = 0; i < z.size(); ++i) {
             long double sum = (long double)(z[i].re) * z[i].re + (long double)(z[i].im) * z[i].im;
             long double want = std::floor(std::scalbn(sum, -std::clamp(s, -99, 99)));
             ASSERT_EQ(out[i], std::min<long double>(want, high)) << z[i].re << " " << z[i].im << " at " << s;
         }
+        ASSERT_EQ(zolsPowerSpectr_16s_Sfs(re.data(), im.data(), apart.data(), int(z.size()), s), zolOk);
+        ASSERT_EQ(apart, out);
     }
     struct { int s; Cplx32s z; int32_t magnitude; } rows[] = {
         {0, {3, 4}, 5},        {0, {INT32_MIN, INT32_MIN}, INT32_MAX},  {32, {INT32_MIN, INT32_MIN}, 1},
@@ -129,9 +138,11 @@ TEST(Polar, ScaledMagnitudesAndPowersAreExact) {
         {INT_MIN, {0, 0}, 0},  {INT_MAX, {7, 7}, 0},
     };
     for (auto& row : rows) {
-        int32_t m;
-        ASSERT_EQ(zolsMagnitude_32sc_Sfs(&row.z, &m, 1, row.s), zolOk);
-        EXPECT_EQ(m, row.magnitude) << row.z.re << " " << row.z.im << " at " << row.s;
+        inEveryFloatMode([&] {
+            int32_t m;
+            ASSERT_EQ(zolsMagnitude_32sc_Sfs(&row.z, &m, 1, row.s), zolOk);
+            EXPECT_EQ(m, row.magnitude) << row.z.re << " " << row.z.im << " at " << row.s;
+        });
     }
 }
 
@@ -176,6 +187,10 @@ TEST(Polar, ConvertsThereAndBack) {
     ASSERT_EQ(zolsCartToPolar_64fc(z, magnitude, angle, 300), zolOk);
     ASSERT_EQ(zolsPolarToCart_64fc(magnitude, angle, back, 300), zolOk);
     for (int i = 0; i < 300; ++i) ASSERT_NEAR(std::hypot(z[i].re - back[i].re, z[i].im - back[i].im), 0, 1e-11);
+    Cplx32f point = {-3, 0};
+    float size, direction;
+    ASSERT_EQ(zolsCartToPolar_32fc(&point, &size, &direction, 1), zolOk);
+    EXPECT_TRUE(size == 3 && direction == float(pi));
 
     int16_t sizes[] = {100, 100, 100}, angles[] = {0, 12868, 6434};
     Cplx16s points[3];

@@ -94,6 +94,9 @@ TEST(ConvertHalf, RefusesRoundingAwayFromZero) {
     EXPECT_EQ(zolsConvert_16f16s_Sfs(&half, &i, 0, roundFin, 0), zolErrBadLength);
     EXPECT_EQ(half, 5);
     EXPECT_EQ(i, 5);
+    half = 0x3E00;  // 1.5
+    EXPECT_EQ(zolsConvert_16f16s_Sfs(&half, &i, 1, 3, 0), zolOk);
+    EXPECT_EQ(i, 1) << "unknown modes: towards zero";
 }
 
 }  // namespace

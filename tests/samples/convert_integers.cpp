@@ -98,7 +98,7 @@ TEST(Convert24Bits, PacksScaledSamples) {
 }
 
 TEST(Convert24Bits, PacksEveryFloat) {
-    float src[] = {2.5f, 3.5f, -2.5f, -0.0f, 8388606.5f, 8388607.5f, 9e6f, 16777216, -16777216, 1e30f,
+    float src[] = {2.5f, 3.5f, -2.5f, -0.0f, 8388606.5f, 8388607.5f, 9e6f, 16777216, -16777216, 3e38f,
                    INFINITY, -INFINITY, NAN};
     int32_t withSign[] = {2, 4, -2, 0, 8388606, 8388607, 8388607, 8388607, -8388608, 8388607,
                           8388607, -8388608, -8388608};

@@ -18,10 +18,11 @@ TEST(Memory, IsAlignedAndRefusedWhereItCannotBe) {
     EXPECT_EQ(zolsMalloc_64fc(-1), nullptr);
     EXPECT_EQ(zolsMalloc_16s(1 << 30), nullptr) << "2^31 bytes";
     EXPECT_EQ(zolsMalloc_64fc(1 << 27), nullptr) << "2^31 bytes";
+    EXPECT_EQ(zolsMalloc_64fc((1 << 28) + 1), nullptr) << "16 bytes more than 2^32";
     EXPECT_EQ(zolsMalloc_8u_L(0), nullptr);
     EXPECT_EQ(zolsMalloc_8u_L(INT64_MAX), nullptr);
     EXPECT_EQ(zolsMalloc_16s_L(INT64_MAX), nullptr);
-    EXPECT_EQ(zolsMalloc_64fc_L(int64_t(1) << 60), nullptr) << "2^64 bytes";
+    EXPECT_EQ(zolsMalloc_64fc_L((int64_t(1) << 60) + 1), nullptr) << "16 bytes more than 2^64";
     zolsFree(nullptr);
 }
 
@@ -49,6 +50,7 @@ TEST(Core, AlignsPointersAndSwitchesDenormalModes) {
     EXPECT_EQ(before, 0u);
     EXPECT_EQ(_mm_getcsr() & 0x8040, 0x8040u);
     zolSetFlushToZero(0, &before);
+    zolSetFlushToZero(0, nullptr);
     zolSetDenormAreZeros(0);
     EXPECT_EQ(before, 1u);
     EXPECT_EQ(_mm_getcsr(), mode);

@@ -207,6 +207,10 @@ TEST(ThresholdInverse, InvertsWhatReachesTheLevel) {
     invertsReal<double>(zolsThreshold_LTInv_64f, zolsThreshold_LTInv_64f_I);
     invertsComplex<Cplx32f>(zolsThreshold_LTInv_32fc, zolsThreshold_LTInv_32fc_I);
     invertsComplex<Cplx64f>(zolsThreshold_LTInv_64fc, zolsThreshold_LTInv_64fc_I);
+    std::vector<Cplx32f> many(300000, {1, 0});  // more than one piece
+    many.back() = {4, 0};
+    EXPECT_EQ(zolsThreshold_LTInv_32fc_I(many.data(), int(many.size()), 0), zolOk);
+    EXPECT_EQ(many.back().re, 0.25f);
 }
 
 TEST(ThresholdInverse, TakesALevelThatIsNotANumber) {

@@ -24,7 +24,7 @@ template <class T> void check(const char* name, DataType type, Filter<T>* filter
             int size;
             ASSERT_EQ(zolsFilterMedianGetBufferSize(mask, type, &size), mask % 2 ? zolOk : zolWarnEvenMask);
             ASSERT_EQ(size, int(16 * m));
-            Fenced<uint8_t> buffer(size_t(size), 1);
+            Fenced<uint8_t> buffer(size_t(size), 1, n > 300 ? Fence::before : Fence::behind);
             Fenced<T> src(len, 1), dst(len, 1), again(len, 1), line(past, 1), cut(len),
                 lines[2] = {Fenced<T>(past), Fenced<T>(past, 1)};
             if (n % 3 == 0)

@@ -33,6 +33,7 @@ template <class T> void arrange(Fenced<T>& x, int kind) {
         else if (kind == 3) value = T((n - i) / (n / 100 + 1));
         else if (kind == 4) value = T(std::min(i, n - i) % 101);
         else if (kind == 5) value = i ? T(0) : T(1);
+        else if (kind == 7) value = T(i >= n / 2 ? 2 * (i - n / 2) + 2 : i % 2 ? n / 2 + i : i + 1);  // halves badly
         else if (std::is_floating_point_v<T>) value = T(r % 2 ? -0.0 : 0.0);
         x.set(i, value);
     }
@@ -171,12 +172,13 @@ TEST(SortRadix, SizesArePartOfTheInterface) {
     EXPECT_EQ(zolsSortRadixGetBufferSize_L(most, dt64u, &wide), zolOk);
     EXPECT_EQ(wide, uint64_t(most) * 8 + 81920);
     EXPECT_EQ(zolsSortRadixGetBufferSize_L(most + 1, dt64u, &wide), zolErrSizeOverflow);
+    EXPECT_TRUE(zolsSortRadixIndexGetBufferSize_L(1, dt64u, &wide) == zolOk && wide == 81928) << wide;
     EXPECT_EQ(zolsSortRadixIndexGetBufferSize_L(1, dt64f, &wide), zolErrBadDataType);
 }
 
 template <class T> void indexed(const char* name, bool descending, ZolResult (*sort)(T*, int*, int)) {
     for (size_t n : lengths())
-        for (int kind = 0; kind < 7; ++kind) {
+        for (int kind = 0; kind < 8; ++kind) {
             Fenced<T> x(n, 1), source(n);
             Fenced<int> index(n, 1);
             arrange(x, kind), source.copyFrom(x);
@@ -220,6 +222,11 @@ TEST(SortIndex, EqualElementsComeOutInAFixedOrder) {
     expect(zolsSortIndexDescend_8u_I, bytes, {0, 8, 2, 3, 6, 9, 10, 7, 5, 4, 1});
     expect(zolsSortIndexAscend_32f_I, floats, {4, 1, 10, 7, 5, 3, 6, 2, 8, 9, 0});
     expect(zolsSortIndexDescend_32f_I, floats, {0, 6, 2, 3, 9, 8, 10, 5, 7, 4, 1});
+    const std::vector<int32_t> more = {2, 2, 1, 2, 1, 1, 1, 3, 1, 1, 2, 2, 3, 1};  // every step leaves its mark
+    expect(zolsSortIndexAscend_32s_I, more, {5, 13, 2, 8, 4, 9, 6, 0, 3, 1, 10, 11, 12, 7});
+    expect(zolsSortIndexDescend_32s_I, more, {7, 12, 0, 3, 11, 10, 1, 6, 8, 9, 5, 4, 13, 2});
+    expect(zolsSortIndexAscend_32f_I, std::vector<float>(more.begin(), more.end()),
+           {13, 9, 2, 8, 4, 5, 6, 0, 3, 1, 10, 11, 12, 7});
     expect(zolsSortIndexAscend_32f_I, std::vector<float>{0.0f, -0.0f}, {0, 1});
     expect(zolsSortIndexAscend_64f_I, std::vector<double>(500, 7.0), [] {
         std::vector<int> all(500);

@@ -67,6 +67,10 @@ void check(Value<T> value, WithIndex<T> withIndex, Ahead ahead, F f) {
         expectSame(alone, want.value, size_t(n)), expectSame(first, want.value, size_t(n));
         expectSame(withoutIndex, want.value, size_t(n));
     });
+    T x{};
+    int index;
+    EXPECT_EQ(withIndex(nullptr, 1, &x, &index), zolErrNullPointer);
+    EXPECT_EQ(withIndex(&x, 0, &x, &index), zolErrBadLength);
 }
 
 }  // namespace
@@ -175,8 +179,33 @@ TEST(MaxEvery, SecondOperandWinsTies) {
             EXPECT_EQ(zolsMinEvery_32f_I(x.data(), y.data(), int(n)), zolOk);
             for (float r : y) EXPECT_TRUE(sameBits(r, less)) << a << " " << b;
         }
-    uint16_t low = 1, high = 0xFFFF, out;
-    EXPECT_EQ(zolsMaxEvery_16u(&low, &high, &out, 1), zolOk);
-    EXPECT_EQ(out, 0xFFFF);
-    EXPECT_EQ(zolsMaxEvery_16u(&low, &high, &out, 0), zolErrBadLength);
+}
+
+// In place, and into a vector of its own where there is such a function.
+template <class T, class Length, class... Apart>
+void every(const T& (*chosen)(const T&, const T&), ZolResult (*inPlace)(const T*, T*, Length), Apart... apart) {
+    Fenced<T> x(37, 1), y(37), out(37, 1);
+    y.randomize(2);
+    std::vector<T> want;
+    for (size_t i = 0; i < 37; ++i) want.push_back(chosen(x.get(i), y.get(i)));
+    auto check = [&](ZolResult result) {
+        ASSERT_EQ(result, zolOk);
+        for (size_t i = 0; i < 37; ++i) ASSERT_EQ(out.get(i), want[i]) << i;
+    };
+    (check(apart(x, y, out, 37)), ...);
+    out.copyFrom(y), check(inPlace(x, out, 37));
+}
+TEST(MaxEvery, TakesEveryType) {
+    every(std::max<uint8_t>, zolsMaxEvery_8u_I, zolsMaxEvery_8u);
+    every(std::min<uint8_t>, zolsMinEvery_8u_I, zolsMinEvery_8u);
+    every(std::max<uint16_t>, zolsMaxEvery_16u_I, zolsMaxEvery_16u);
+    every(std::min<uint16_t>, zolsMinEvery_16u_I, zolsMinEvery_16u);
+    every(std::max<int16_t>, zolsMaxEvery_16s_I);
+    every(std::min<int16_t>, zolsMinEvery_16s_I);
+    every(std::max<int32_t>, zolsMaxEvery_32s_I);
+    every(std::min<int32_t>, zolsMinEvery_32s_I);
+    every(std::max<float>, zolsMaxEvery_32f_I, zolsMaxEvery_32f);
+    every(std::min<float>, zolsMinEvery_32f_I, zolsMinEvery_32f);
+    every(std::max<double>, zolsMaxEvery_64f_I, zolsMaxEvery_64f);
+    every(std::min<double>, zolsMinEvery_64f_I, zolsMinEvery_64f);
 }

@@ -47,9 +47,11 @@ TEST(Counts, MatchTheirDefinitions) {
 
 TEST(SumWindow, IsExactBehindALoudPassage) {
     auto check = []<class S>(ZolResult (*function)(const S*, float*, int, int), S) {
-        for (size_t width : {1, 2, 7, 100, 33000, 140000})
+        for (size_t width : {1, 2, 7, 100, 33000, 100000})
             for (size_t n : {1, 2, 8, 17, 33, 1000}) {
                 Fenced<S> x(n + width - 1, 1);
+                if (width == 100000)  // sums beyond 32 bits
+                    for (size_t i = 0; i < x.length(); ++i) x.set(i, S(std::numeric_limits<S>::max() - i % 3));
                 Fenced<float> sums(n, 1);
                 ASSERT_EQ(function(x, sums, int(n), int(width)), zolOk);
                 int64_t sum = 0;
@@ -132,7 +134,9 @@ TEST(FindNearest, TakesTheLowerOfTwo) {
             for (auto& t : table) t = uint16_t(random() % range);
             for (auto& v : x) v = uint16_t(random() % range);
             std::sort(table.begin(), table.end());
-            ASSERT_EQ(zolsFindNearest_16u(x.data(), found.data(), index.data(), 200, table.data(), int(entries)),
+            Fenced<uint16_t> fenced(entries);
+            std::copy(table.begin(), table.end(), fenced.data());
+            ASSERT_EQ(zolsFindNearest_16u(x.data(), found.data(), index.data(), 200, fenced, int(entries)),
                       zolOk);
             for (size_t i = 0; i < x.size(); ++i) {
                 auto away = [&](uint16_t t) { return std::abs(t - x[i]); };
@@ -142,12 +146,13 @@ TEST(FindNearest, TakesTheLowerOfTwo) {
                 ASSERT_EQ(table[size_t(index[i])], best);
             }
         }
-    const uint16_t table[] = {1, 3, 3, 5};
-    struct { uint16_t x, value; int index; } cases[] = {{0, 1, 0}, {3, 3, 2}, {4, 3, 2}, {9, 5, 3}, {2, 1, 0}};
+    const uint16_t table[] = {1, 1, 3, 3, 5};
+    struct { uint16_t x, value; int index; } cases[] = {
+        {0, 1, 0}, {1, 1, 0}, {2, 1, 1}, {3, 3, 3}, {4, 3, 3}, {9, 5, 4}};
     for (auto [x, value, index] : cases) {
         uint16_t found;
         int at;
-        EXPECT_EQ(zolsFindNearestOne_16u(x, &found, &at, table, 4), zolOk);
+        EXPECT_EQ(zolsFindNearestOne_16u(x, &found, &at, table, 5), zolOk);
         EXPECT_EQ(found, value) << x;
         EXPECT_EQ(at, index) << x;
     }

@@ -124,6 +124,7 @@ TEST(Sums, OfIntegersAreExact) {
         {{5, 5}, 1, 2},       {{INT32_MAX, INT32_MAX}, 0, INT32_MAX},
         {{9}, INT_MAX, 0},    {{INT32_MAX, INT32_MAX, 1}, -1, INT32_MAX},
         {{1, 1, 0}, -4, 11},  {{-7, 0}, INT_MIN, INT32_MIN},
+        {{INT32_MAX, INT32_MAX, INT32_MAX}, -31, INT32_MAX},
     };
     for (auto& [x, s, want] : means) {
         int32_t mean;
@@ -204,6 +205,11 @@ TEST(StdDev, OfIntegersIsScaledAndRounded) {
         EXPECT_EQ(deviation16, std::clamp<int>(deviation, INT16_MIN, INT16_MAX));
         EXPECT_EQ(only16, deviation16);
     }
+    std::vector<int16_t> loud(200000, 32767);
+    for (size_t i = 0; i < loud.size(); i += 2) loud[i] = -32767;
+    int32_t deviation;
+    zolsStdDev_16s32s_Sfs(loud.data(), int(loud.size()), &deviation, 0);
+    EXPECT_EQ(deviation, 32767) << "from squares beyond 64 bits";
 }
 
 TEST(DotProd, IsAccurate) {
@@ -242,6 +248,9 @@ TEST(DotProd, OfIntegersIsScaledAndRounded) {
                 ASSERT_EQ(result[2], scaledTo<int32_t>(wide, s)) << n << " " << s;
             }
     });
+    int32_t least[] = {INT32_MIN, INT32_MIN, INT32_MIN, INT32_MIN}, whole;
+    zolsDotProd_32s_Sfs(least, least, 4, &whole, 64);
+    EXPECT_EQ(whole, 1);
 }
 
 namespace {
@@ -320,4 +329,8 @@ TEST(Sums, LongOnesLoseNothing) {
     EXPECT_EQ(sum, float(n));
     EXPECT_EQ(norm, float(n));
     EXPECT_EQ(product, float(n));
+    std::vector<int16_t> loud(1 << 20, INT16_MAX);
+    int32_t scaled;
+    zolsSum_16s32s_Sfs(loud.data(), 1 << 20, &scaled, 10);
+    EXPECT_EQ(scaled, INT16_MAX << 10);
 }
