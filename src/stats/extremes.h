@@ -7,9 +7,9 @@
 #include "core/reduce.h"
 
 // The upper bits of each element, at most 32: integers in the order of their magnitudes, which raise no flag for a NaN.
-inline Vec<int32_t> head(Vec<double> x) { return as<int32_t>(imagParts(as<float>(x))); }
-inline Vec<int32_t> head(Vec<float> x) { return as<int32_t>(x); }
-inline Vec<int16_t> head(Vec<int16_t> x) { return x; }
+inline Vec<int32_t> upperBits(Vec<double> x) { return as<int32_t>(imagParts(as<float>(x))); }
+inline Vec<int32_t> upperBits(Vec<float> x) { return as<int32_t>(x); }
+inline Vec<int16_t> upperBits(Vec<int16_t> x) { return x; }
 
 // The value that everything is ahead of: an infinity, where T has one.
 template <class T, bool lowest> constexpr T farthest() {

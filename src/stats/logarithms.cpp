@@ -38,7 +38,7 @@ template <class S> LogSum logSum(size_t n, const S* x) {
     };
     for (size_t i = 0; i < n; i += part) {
         size_t count = std::min(part, n - i);
-        auto [low, high] = extremes<false, Smaller, Larger>(count, [](Vec<S> x) { return head(x); }, x + i);
+        auto [low, high] = extremes<false, Smaller, Larger>(count, [](Vec<S> x) { return upperBits(x); }, x + i);
         if (low.value >= least && high.value <= most) {
             auto product = [](const Block<S, N>& x) {
                 auto w = widened<double>(x);

@@ -19,7 +19,7 @@ template <class T> requires std::is_floating_point_v<T> Order order(size_t n, co
     constexpr bool narrow = sizeof(T) == 4;
     constexpr int infinite = narrow ? 0x7F800000 : 0x7FF00000;
     auto largest = [&](auto f) { return extremes<false, Larger>(n, f, x)[0].value; };
-    int m = largest([](Vec<T> x) { return head(x) & INT32_MAX; });
+    int m = largest([](Vec<T> x) { return upperBits(x) & INT32_MAX; });
     bool finite = m < infinite;
     if (!finite) {
         auto isInfinite = [](Vec<T> x) {
@@ -29,7 +29,7 @@ template <class T> requires std::is_floating_point_v<T> Order order(size_t n, co
         // Beside an infinity, doubles count by their upper 16 bits: the smallest subnormal ones are 0 there.
         const bool coarse = !narrow && firstWhere<16 / sizeof(T)>(n, isInfinite, x) < n;
         m = largest([seen = Vec<int32_t>(coarse ? 0x7FFF0000 : INT32_MAX)](Vec<T> x) {
-            Vec<int32_t> magnitude = head(x) & seen;
+            Vec<int32_t> magnitude = upperBits(x) & seen;
             return magnitude & (magnitude < Vec<int32_t>(infinite));
         });
     }
