@@ -5,6 +5,7 @@
 
 #include <nmmintrin.h>
 
+#include <cmath>  // before the roots of Vec, or std::sqrt would be a call
 #include <cstddef>
 #include <cstdint>
 #include <cstring>

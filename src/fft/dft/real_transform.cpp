@@ -46,8 +46,8 @@ template <class T> void RealTransform<T>::fill(T* scratch) {
     points.fill(scratch, {circle, size_t(n) / m});
 }
 
-// Calls body(r) with what `column` takes. In a function of its own, so that the other ways find enough registers.
-template <class T> template <class Body> [[gnu::noinline]] void RealTransform<T>::withRows(Body body) const {
+// Calls body(r) with what `column` takes.
+template <class T> template <class Body> void RealTransform<T>::withRows(Body body) const {
     if (rowTable) return body(rows);
     pick<15, 13, 11, 9, 7, 5, 3>(rows, body);
 }
