@@ -11,7 +11,7 @@
 
 namespace {
 
-// Beside the least that a window can take: a multiplication by a constant.
+// Against the least that a window can cost: a multiplication by a constant.
 BENCH(zolsWinHann_32f, {64, 1024, 4096, 100000}) {
     auto x = data<float>(n), d = data<float>(n);
     ours([=](auto* window) { return [=] { window(x, d, int(n)); }; });

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A loop whose output is known to overlap no input, as bytes could.
+// A loop whose output is declared to overlap no input: bytes may alias anything.
 template <class S, class D, class Op> void loop(const S* src, D* dst, size_t n, Op op) {
 #pragma GCC ivdep
     for (size_t i = 0; i < n; ++i) dst[i] = D(op(src[i]));

@@ -23,7 +23,7 @@ const std::vector<Size> lengthsAndHints = {{100, hintFast},     {1000, hintFast}
                                            {100, hintAccurate}, {1000, hintAccurate}, {100000, hintAccurate}};
 
 // The loops by hand: partial results in eight registers, so that no step waits for the one before. Integers are
-// left to the compiler, which makes such loops of plain ones.
+// left to the compiler, which turns plain loops into such ones.
 template <class State, class At, class Join> State byHand(size_t n, size_t step, State start, At at, Join join) {
     constexpr size_t K = 128 / sizeof(State);
     State part[K];

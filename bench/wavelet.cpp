@@ -10,7 +10,7 @@ std::vector<Size> lengthsAndTaps() {
 }
 
 // The loops that one would write, with the signal's history in front of x: tap by tap over blocks of outputs, which the
-// compiler makes vectors of.
+// compiler vectorises.
 constexpr size_t block = 256;
 void analyse(const float* taps, size_t count, const float* x, float* y, size_t n) {
     for (size_t from = 0; from < n; from += block) {

@@ -1,5 +1,5 @@
-// Sums of 64-bit integers. They have 65 bits, which no lane holds: operands are cut in two where the
-// scale factor cuts, and both halves are added on their own.
+// Sums of 64-bit integers. They take 65 bits, more than a lane holds: operands are split where the scale factor cuts,
+// and the two parts are added separately.
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
@@ -25,7 +25,7 @@ template <class T> struct SumUp {
     }
 };
 
-// A quotient rounded down and what it leaves of 2^s, rounded as asked.
+// Rounds x / 2^s, given as the quotient rounded down and its remainder.
 template <RoundMode mode, class T, class U> T rounded(T quotient, U rest, int s) {
     U half = U(1) << (s - 1);
     if constexpr (mode == roundZero) return quotient + (quotient < 0 && rest != 0);

@@ -48,7 +48,7 @@ template <class C> requires isComplex<C> struct Divider<C> {
     }
 
 private:
-    // Takes registers: whatever had an address would be stored for every quotient.
+    // Takes registers by value: anything whose address is taken would be stored for every quotient.
     [[gnu::noinline]] Split<C> again(int fit, Vec<T> a, Vec<T> b, Vec<T> x, Vec<T> y, Vec<T> re, Vec<T> im) {
         using Wide = std::conditional_t<std::is_same_v<T, float>, double, long double>;
         T q[2][step<C>];
@@ -78,7 +78,7 @@ ZolResult divideConstant(const T* src, T val, T* dst, int len) {
     return divider.warning;
 }
 
-// What multiplies as val divides, and whether it is as exact as a reciprocal can be.
+// The reciprocal of val, and whether it is as exact as one can be.
 template <class T> struct Reciprocal { T value; bool exact; };
 template <class T> Reciprocal<T> reciprocal(T val) {
     T r = 1 / val;

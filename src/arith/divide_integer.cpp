@@ -1,5 +1,5 @@
 // Quotients of integer vectors: one floating-point division, so precise that rounding its result is rounding the
-// exact quotient (of 32-bit data: but for the largest, scaled up).
+// exact quotient (except for the largest of 32-bit data, scaled up).
 #include <limits>
 
 #include "core/checks.h"
@@ -56,7 +56,7 @@ public:
 private:
     // Whether all quotients fit into int32_t: floats divide the shorter types, hardly scaled up.
     static constexpr bool inRange = std::is_same_v<F, float> && !std::is_same_v<T, uint16_t>;
-    // Stands for 0: every quotient but 0 is too large for T then, by the dividend's sign.
+    // Replaces a divisor of 0: every dividend but 0 then saturates, on the side of its sign.
     static constexpr F almostZero = inRange ? F(0x1p-15) : F(0x1p-70);
     Vec<F> scale;
     Vec<int8_t> zeros = 0;

@@ -13,7 +13,7 @@ using Wide = unsigned __int128;
 
 uint64_t magnitude(int64_t x) { return x < 0 ? -uint64_t(x) : uint64_t(x); }
 
-// The lost part of a quotient as 64 bits after the point. Up for more than half, or half of an odd quotient.
+// To nearest, ties to even; `lost` is the fraction, in units of 2^-64.
 uint64_t rounded(uint64_t quotient, uint64_t lost) { return quotient + (lost > (uint64_t(1) << 63) - quotient % 2); }
 
 // The sizes of results, from the halves of a product; bit 63 is set in all that are too large. Signs, roundings and
@@ -30,7 +30,7 @@ struct SizeDown {  // by 1 to 63 bits
         return rounded(high << (64 - s) | low >> s, low << (64 - s)) | uint64_t(high >> (s - 1) != 0) << 63;
     }
 };
-struct SizeFarDown {  // by 64 bits and so many more; of what is lost, the upper 64 decide
+struct SizeFarDown {  // by 64 bits and `more`; the upper 64 of the lost bits decide the rounding
     int more;
     uint64_t operator()(uint64_t high, uint64_t low) const {
         return rounded(high >> more, high << 1 << (63 - more) | low >> more);

@@ -27,7 +27,7 @@ ENTRY(ZolResult, zolsMulC_32f16s_Sfs)(const float* pSrc, float val, int16_t* pDs
     const float scale = powerOfTwo<float>(-std::clamp(scaleFactor, -127, 126)), factor = val * scale;
     if (std::isnormal(factor) && std::abs(factor) < std::numeric_limits<float>::max())
         return multiply([=](Vec<float> x) { return x * factor; });
-    // An infinite factor would make NaN of silence, one of 0 of infinities.
+    // An infinite factor would turn silence into NaN, a zero factor infinities.
     return multiply([=](Vec<float> x) { return x * val * scale; });
 }
 

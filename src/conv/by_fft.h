@@ -45,7 +45,7 @@ private:
 };
 
 // The blocks that convolve signals of two lengths: a single one for the whole result, or, where one signal is much
-// longer, overlapping ones of 4 to 8 times the other.
+// longer, overlapping ones 4 to 8 times as long as the other.
 struct ConvolutionBlocks {
     bool overlap;
     int order;

@@ -7,7 +7,7 @@
 
 namespace {
 
-// A signal as the taps that it is for the other: conjugated, if complex.
+// A signal as taps for the other one: conjugated, if complex.
 template <class T> auto asTaps(const T* x) {
     if constexpr (isComplex<T>) return reinterpret_cast<const Conjugated<T>*>(x);
     else return x;
@@ -29,8 +29,8 @@ template <class T> void divide(T* y, ptrdiff_t n, ptrdiff_t first, int step) {
         for (int k = 0; k < numbers; ++k) number[size_t(i) * numbers + k] /= Part<T>(int(first) + i * step);
 }
 
-// The direct method: dst[i] = sum of conj(x[m]) y[m + lag + i], n lags. A single float can't take millions of products
-// one by one, so long sums are made of pieces, which add up in double precision.
+// The direct method: dst[i] = sum of conj(x[m]) y[m + lag + i], n lags. Single precision can't add up millions of
+// products one by one, so long sums are made of pieces, which are added in double precision.
 template <class T>
 void correlateDirectly(const T* x, ptrdiff_t len1, const T* y, ptrdiff_t len2, ptrdiff_t lag, T* dst, ptrdiff_t n) {
     constexpr ptrdiff_t piece = 2048, lags = 256;
@@ -48,7 +48,7 @@ void correlateDirectly(const T* x, ptrdiff_t len1, const T* y, ptrdiff_t len2, p
     }
 }
 
-// --- With itself.
+// --- Autocorrelation.
 template <class T> inline constexpr int autoByFftFrom = std::is_same_v<T, Cplx32f> ? 152 : isComplex<T> ? 368 : 856;
 
 template <class T> bool autoByFft(int algType, int lags) {
@@ -86,7 +86,7 @@ template <class T> ZolResult autoCorrelate(const T* x, int len, T* y, int dstLen
     return norm(algType);
 }
 
-// --- With another signal.
+// --- Cross-correlation.
 
 // The lags from `lag` on, n in all, at which the signals meet: [begin, end) of [0, n).
 struct Window {
@@ -124,8 +124,8 @@ ZolResult correlateByFft(const T* x, ptrdiff_t len1, const T* y, ptrdiff_t len2,
     return convolveByFft(Signal<T>{y, len2}, len1, writeTaps, lag + len1 - 1, dst, n, buffer);
 }
 
-// Divides n outputs from `offset` lags behind the first at which signals of these lengths meet by their numbers of
-// products: 1, 2 … `shorter`, and down to 1 again.
+// Divides n outputs by their numbers of products: 1, 2 … `shorter`, and down to 1 again. They begin `offset` lags
+// behind the first at which signals of these lengths overlap.
 template <class T> void divideByProducts(T* y, ptrdiff_t n, ptrdiff_t offset, int longer, int shorter) {
     const ptrdiff_t all = ptrdiff_t(longer) + shorter - 1;
     const ptrdiff_t rising = std::clamp<ptrdiff_t>(shorter - 1 - offset, 0, n);

@@ -8,7 +8,7 @@
 // The order of blocks, 4 to 8 times n long, with which n lags take the least work.
 constexpr int orderForLags(int64_t n) { return orderFor(2 * n) + 1; }
 
-// sum = conj(x) y, or that onto what stands there. sum may be x or y.
+// sum = conj(x) y, or that added to what is there. sum may be x or y.
 template <bool onto, class C> void multiplyBins(const C* x, const C* y, C* sum, size_t n) {
     using Samples = typename Split<C>::Samples;
     auto product = [](Split<C> a, Split<C> b) -> Split<C> {
@@ -47,7 +47,7 @@ ZolResult correlateInPieces(Signal<T> x, Signal<T> y, ptrdiff_t lag, T* dst, ptr
     FftWorkspace<T> space;
     if (ZolResult bad = space.build(order, alone ? 2 : 3, buffer)) return bad;
     T *first = space.blocks, *second = first + size, *sum = alone ? second : second + size;
-    // Single floats can't take millions of spectra one by one: so many come back at a time.
+    // Single precision can't add up millions of spectra one by one: after so many the sum is transformed back.
     constexpr ptrdiff_t together = 1024;
     for (ptrdiff_t m = begin, count = 0; m < end; m += piece) {
         const Signal<T> part{x.x + m, std::min(piece, end - m)};

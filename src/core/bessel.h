@@ -6,7 +6,7 @@
 #include "core/loops.h"
 
 // I0(beta sqrt z) / I0(beta) for 0 <= z <= 1: the power series, a polynomial of z. All its terms are positive, so
-// nothing cancels. Ends on any beta, a NaN included; 234 terms for 308, some 500 for the largest.
+// nothing cancels. Terminates for any beta, NaN included: 234 terms for 308, some 500 for the largest.
 class BesselRatio {
 public:
     // Terms below `precision` of the sum are left out.

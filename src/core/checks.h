@@ -16,11 +16,11 @@ constexpr ZolResult length(int64_t len) { return len < 1 ? zolErrBadLength : zol
 
 constexpr ZolResult require(bool holds, ZolResult otherwise) { return holds ? zolOk : otherwise; }
 
-// Plans and states begin with this number. It tells their kind and, if they hold addresses, the place where they were
-// built: a copy would follow these into the memory of the first, so it is refused. Without a place copies work.
+// Plans and states begin with this number. It tells their kind and, if they hold pointers, the address where they were
+// built: a copy would follow these into the original's memory, so it is refused. Others may be copied.
 inline uint32_t identifier(uint32_t kind, const void* place) {
     const auto address = reinterpret_cast<uintptr_t>(place);
-    return 0x5A4F4C53 + kind + uint32_t(address ^ address >> 32);  // large: small numbers stand in any memory
+    return 0x5A4F4C53 + kind + uint32_t(address ^ address >> 32);  // large: small numbers are common in any memory
 }
 inline bool isKind(uint32_t kind, const void* object) {
     uint32_t id;

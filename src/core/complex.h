@@ -1,5 +1,5 @@
-// Complex numbers, one at a time or in registers with their parts apart. Products have one formula, so that both give
-// the same bits.
+// Complex numbers, one at a time or, in split format, in registers. Products have one formula, so that both give the
+// same bits.
 #pragma once
 
 #include "core/loops.h"

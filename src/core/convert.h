@@ -13,7 +13,7 @@
 // double, float to double.
 template <class S, class D> void toFloats(const S* src, D* dst, size_t n);
 
-// What a NaN becomes among integers: 0, a bound of the destination, or the bound on its sign's side.
+// What a NaN becomes as an integer: 0, one bound of the destination, or the one that its sign points to.
 enum class NaN { zero, lowest, highest, bySign };
 
 // dst[i] = src[i] · 2^-scaleFactor, rounded as rnd says (any unnamed value: half away from zero) and
@@ -38,8 +38,8 @@ void convertVia(const S* src, D* dst, size_t n, First first, Second second) {
 
 // --- Blocks. In loops a call would pass them through memory.
 
-// What to add before a truncation that shall round halves away from zero. A half itself would carry
-// 0.49999997 to 1; the number below it doesn't, and the rounded sum still carries 0.5.
+// What to add before truncating, to round halves away from zero. 0.5 itself would carry 0.49999997 to 1; the next
+// number below it doesn't, yet still carries 0.5, as the sum is rounded.
 template <class S> constexpr S belowHalf = S(0.5) - std::numeric_limits<S>::epsilon() / 4;
 
 // As many elements as fill one register of the narrower type.
@@ -101,8 +101,8 @@ template <class D, class S, size_t N> [[gnu::always_inline]] inline Block<D, N> 
     }
 }
 
-// Computed numbers in the type of a vector that takes them: a narrower floating-point type, or integers, rounded in the
-// caller's mode or cut off, and saturated; a NaN becomes the upper bound.
+// Computed numbers in the type of their destination: a narrower floating-point type, or integers, rounded in the
+// caller's mode or truncated, and saturated; a NaN becomes the upper bound.
 enum class Fraction { rounded, cut };
 template <class D, Fraction fraction = Fraction::rounded, class T, size_t N>
 [[gnu::always_inline]] inline Block<D, N> stored(const Block<T, N>& x) {
@@ -113,8 +113,8 @@ template <class D, Fraction fraction = Fraction::rounded, class T, size_t N>
         for (size_t i = 0; i < r.registers; ++i) r[i] = toFloat(x.v[2 * i], x.v[2 * i + 1]);
         return r;
     } else {
-        // Unsigned 32 bits are converted as signed ones, 2^31 further down: whole numbers by then, so that nothing is
-        // rounded twice, nor towards another zero.
+        // Unsigned 32 bits are converted as signed ones, 2^31 lower. They become whole numbers first: after the shift
+        // they would be rounded twice, or truncated towards the wrong zero.
         using Limits = std::numeric_limits<D>;
         constexpr bool wide = std::is_same_v<D, uint32_t>;
         constexpr Round whole = fraction == Fraction::cut ? Round::zero : Round::inForce;

@@ -21,7 +21,7 @@ template <RoundMode mode> Vec<int32_t> normalHalf(Vec<float> size) {
         bits = rebiased(min(65536.0f, size));  // a NaN stays large
         bits = (bits + (bits >> fractionBits & 1u) + 0xFFFu) >> fractionBits;
     } else {
-        Vec<float> special = size + size;  // no more signalling
+        Vec<float> special = size + size;  // quiets signalling NaNs
         bits = select(size < Vec<float>(INFINITY), rebiased(min(0x1.fffffep15f, size)), as<uint32_t>(special));
         bits = bits >> fractionBits & 0x7FFFu;
     }

@@ -8,8 +8,8 @@ namespace {
 Vec<int32_t> highWords(Vec<float> a) { return as<int32_t>(a); }
 Vec<int32_t> highWords(Vec<double> a, Vec<double> b) { return as<int32_t>(odds(as<float>(a), as<float>(b))); }
 
-// The processor converts what doesn't fit in 32 bits, and a NaN, to INT32_MIN. Puts the nearer bound
-// there, and for a NaN what it becomes.
+// The processor converts what doesn't fit in 32 bits, and a NaN, to INT32_MIN. Puts the nearer bound there, or what a
+// NaN is to become.
 template <class S> [[gnu::always_inline]] inline
 Block<int32_t, 16> corrected(Block<int32_t, 16> r, const Block<S, 16>& x, NaN nan) {
     const Vec<int32_t> lowest(INT32_MIN), highest(INT32_MAX);
@@ -26,7 +26,7 @@ Block<int32_t, 16> corrected(Block<int32_t, 16> r, const Block<S, 16>& x, NaN na
     return r;
 }
 
-// In the mode to nearest. A careful run also looks for what doesn't fit in 32 bits.
+// Expects round-to-nearest mode. If `careful`, also looks for what doesn't fit in 32 bits.
 template <RoundMode mode, bool scaled, bool careful, class S, class D>
 FLATTEN void run(const S* src, D* dst, size_t n, S scale, NaN nan) {
     const Vec<S> factor(scale), half(belowHalf<S>);

@@ -13,7 +13,7 @@ template <class T> using Part = typename PartOf<std::remove_const_t<T>>::type;
 
 template <class T> inline constexpr bool isComplex = !std::is_same_v<Part<T>, std::remove_const_t<T>>;
 
-// A complex vector as the real vector of twice its length that it is in memory.
+// A complex vector as what it is in memory: a real vector of twice the length.
 template <class T> const Part<T>* parts(const T* p) { return reinterpret_cast<const Part<T>*>(p); }
 template <class T> requires(!std::is_const_v<T>) Part<T>* parts(T* p) { return reinterpret_cast<Part<T>*>(p); }
 

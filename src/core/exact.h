@@ -21,8 +21,8 @@ void eachScaled(int scaleFactor, size_t n, Op op, T* dst, const S*... src) {
 
 namespace exact {
 
-// What a lane can't hold of a value is its half: `odd` has it in the lowest bit. Unsigned lanes of 8
-// and 16 bits stand for x - odd/2, since `average` rounds up; all others for x + odd/2.
+// A value may end in a half, which its lane can't hold: the lowest bit of `odd` does. In unsigned lanes of 8 and 16
+// bits the value is x - odd/2, since `average` rounds up; in all others x + odd/2.
 template <class T> inline constexpr bool roundedUp = std::is_unsigned_v<T> && sizeof(T) <= 2;
 
 // The value as a whole number, ties to even.
@@ -129,7 +129,7 @@ template <class T> struct Halves {
             return narrow<T>(as<int32_t>((first(x) + half) >> s), as<int32_t>((second(x) + half) >> s));
         }
         if (s == 16) return top + as<T>(subSaturated(low, without(one, as<uint16_t>(top))) >> 15);
-        Vec<T> odd = as<T>(low != Vec<uint16_t>(0));  // whatever is lost counts as a half: the result is cut higher up
+        Vec<T> odd = as<T>(low != Vec<uint16_t>(0));  // a sticky bit for what is lost: the rounding is higher up
         return exact::shifted(exact::roundedUp<T> ? top - odd : top, odd, s - 16);
     }
 

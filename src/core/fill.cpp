@@ -7,7 +7,7 @@ template <class T> void fill(T value, T* dst, size_t n) {
     if (bytes < 16) return storeBytes(out, pattern, bytes);
     pattern.store(out + bytes - 16);
     if (sizeof(T) <= 8 && bytes >= 2048) {
-        // The processor fills lines of its cache on its own twice as fast as from registers.
+        // The processor's string instruction fills cache lines twice as fast as stores from registers.
         size_t words = bytes / 8;
         asm volatile("rep stosq" : "+D"(out), "+c"(words) : "a"(as<uint64_t>(pattern)[0]) : "memory");
         return;

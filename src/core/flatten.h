@@ -1,4 +1,4 @@
-// FLATTEN before a function: all that it calls becomes part of it.
+// FLATTEN before a function: all that it calls is inlined.
 #pragma once
 
 #ifdef __SANITIZE_ADDRESS__  // its checks would take the compiler minutes

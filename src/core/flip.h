@@ -46,7 +46,7 @@ template <class T, class Op> void flip(const T* src, T* dst, size_t n, Op op) {
     if (to < last + step) block(src).store(parts(last));
 }
 
-// The same where the elements are.
+// The same in place.
 template <class T> void flip(T* srcDst, size_t n) {
     constexpr size_t size = sizeof(T), step = 16 / size;
     using V = Vec<uint8_t>;

@@ -5,10 +5,9 @@
 
 #include <cstdint>
 
-// Sets the mode that the code of a scope relies on and gives the caller's back at its end:
-// rounding, masks, denormal modes and earlier exception flags. What the scope reads from memory
-// it reads in the new mode, what it writes it has computed in it; a number that lives in a
-// register across the boundary must be passed through memory.
+// Sets the mode that the code of a scope relies on and restores the caller's at its end: rounding, exception masks,
+// denormal modes and earlier exception flags. No load or store moves across the boundary, so what lies between them is
+// computed in the new mode; a number that lives in a register across it must be passed through memory.
 class FloatMode {
 public:
     static constexpr uint32_t rounding = 0x6000, denormals = 0x8040, masks = 0x1F80, invalid = 0x0001;
@@ -23,7 +22,7 @@ public:
         asm volatile("" ::: "memory");
         _mm_setcsr(caller);  // far cheaper than reading it again to see whether it differs
     }
-    // Whether an exception flag is up: since the scope's begin, if its mode has taken the flag down.
+    // Whether an exception flag is up: since the scope began, if its mode cleared the flag.
     bool raised(uint32_t flag) const {
         asm volatile("" ::: "memory");
         return _mm_getcsr() & flag;

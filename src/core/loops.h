@@ -7,22 +7,22 @@
 #include "core/element.h"
 #include "core/vec.h"
 
-// From this size on an output of its own goes past the caches. With sanitizers almost all do, so that every test goes
-// that way, too.
+// From this size on, an output that overlaps no source bypasses the caches. With sanitizers almost all do, so that
+// every test covers that path, too.
 #ifdef ZOLS_STREAM_ABOVE
 inline constexpr size_t streamAbove = ZOLS_STREAM_ABOVE;
 #else
 inline constexpr size_t streamAbove = size_t(4) << 20;
 #endif
 
-// A constant as the lanes that meet the parts of a vector.
+// A constant in all lanes; of a complex one, its parts in turn.
 template <class T> requires(!isComplex<T>) Vec<T> repeated(T value) { return value; }
 template <class C> requires isComplex<C> Vec<Part<C>> repeated(C value) {
     return interleaveLow(Vec<Part<C>>(value.re), Vec<Part<C>>(value.im));
 }
 
-// N elements in registers. Types of different width meet in loops over as many elements of each;
-// the narrowest fills one register at least.
+// N elements in registers. Loops over types of different width take the same number of elements of each; the narrowest
+// fills at least one register.
 template <class T, size_t N> struct Block {
     using V = Vec<Part<T>>;
     static constexpr size_t registers = N * sizeof(T) / 16, each = 16 / sizeof(T);
@@ -77,14 +77,14 @@ template <class A, class B> bool apart(const A* a, size_t aLength, const B* b, s
 
 namespace loops {
 
-// Whether to stream to dst: a large output that touches no source, as streaming reads some elements again after its
-// first and its last stores. An even number of lanes must lead to the first multiple of 16, so that pairs stay pairs.
+// Whether to stream to dst: a large output that overlaps no source, as streaming rereads some elements after its first
+// and last stores. The next multiple of 16 must be an even number of lanes away, so that pairs stay pairs.
 template <class D, class... S>
 bool streams(const D* dst, size_t n, const S*... src) {
     return n * sizeof(D) >= streamAbove && (apart(dst, n, src, n) && ...) &&
            (sizeof(D) == 3 || reinterpret_cast<uintptr_t>(dst) % (2 * sizeof(Part<D>)) == 0);
 }
-// As many elements as lead there.
+// The number of elements up to there.
 template <class D> size_t toAligned(const D* dst) {
     size_t bytes = -reinterpret_cast<uintptr_t>(dst) % 16;
     return sizeof(D) == 3 ? bytes * 11 % 16 : bytes / sizeof(D);  // 3 · 11 = 33
@@ -100,7 +100,7 @@ Op blocks(size_t n, Op op, D* dst, const S*... src) {
     size_t i = 0;
     if (streams(dst, n, src...)) {
         if (size_t head = toAligned(dst)) op(Block<S, N>::load(src)...).store(dst), i = head;
-        for (; i + 2 * N <= n; i += 2 * N)  // two a round: with one, long operations are slower than the memory
+        for (; i + 2 * N <= n; i += 2 * N)  // two per round: with one, long operations can't keep up with memory
 #pragma GCC unroll 2
             for (size_t k = 0; k < 2 * N; k += N) op(Block<S, N>::load(src + i + k)...).stream(dst + i + k);
         endStreams();
@@ -123,7 +123,7 @@ Op blocks(size_t n, Op op, D* dst, const S*... src) {
 
 // All loops take their arguments in this order: how many, what to do, where to, from where.
 
-// dst[i] = op(src[i] ...) on elements, or op(i) without a source: the compiler makes vectors of it.
+// dst[i] = op(src[i] ...) on elements, or op(i) without a source: the compiler vectorises the loop.
 template <class D, class Op, class... S>
 void each(size_t n, Op op, D* dst, const S*... src) {
 #pragma GCC ivdep
@@ -133,12 +133,12 @@ void each(size_t n, Op op, D* dst, const S*... src) {
     }
 }
 
-// The same with an operation on Vec<T>, one element type throughout. Eight registers a round: with four, a loop's
-// speed depends on where it comes to lie.
+// The same with an operation on Vec<T>, one element type throughout. Eight registers per round: with four, a loop's
+// speed depends on its alignment.
 template <class T, class Op, class... S>
 void eachVec(size_t n, Op op, T* dst, const S*... src) {
     constexpr size_t N = Vec<T>::lanes;
-    // By value: what op holds would be read again after every store otherwise.
+    // By value: otherwise op's members would be reloaded after every store.
     loops::blocks<N, 8>(n, [op](Block<S, N>... x) { return Block<T, N>{op(x[0]...)}; }, dst, src...);
 }
 

@@ -37,10 +37,10 @@ template <class S, size_t N, class Fill> Block<S, N> shown(size_t window, Block<
 
 }  // namespace loops
 
-// start + term(the first N elements of each source) + term(the next N) + …, where + is what State makes of it, and
-// adds nothing to `start`. The order depends on n alone, 0 < n. `fill` stands for what is missing in the last block;
-// with Again() in its place (extremes) elements may be seen twice. The number of partial results is fixed and never
-// follows from the width of a register: another one would give other sums.
+// start + term(the first N elements of each source) + term(the next N) + …, where + is State's, and `start` its neutral
+// element. The order depends on n alone, 0 < n. `fill` stands for what is missing in the last block; with Again() in
+// its place (extremes) elements may be seen twice. The number of partial results is fixed, whatever the width of a
+// register: another one would give other sums.
 template <size_t N, class State, class Term, class Fill, class... S>
 State reduce(size_t n, State start, Term term, Fill fill, const S*... src) {
     // Several steps at once hide their latency. Sums add blocks in pairs first, which leaves fewer partial results to

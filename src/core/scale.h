@@ -48,7 +48,7 @@ struct ScaledDown {  // by more than one bit
         else return shiftRounded(x, s);
     }
 };
-template <class Dst> struct ScaledUp {  // by so many bits at most that nothing but 0 stays within the range
+template <class Dst> struct ScaledUp {  // by no more bits than it takes to saturate all but 0
     int bits;
     template <class X> constexpr auto operator()(X x) const {
         using Limits = std::numeric_limits<Dst>;

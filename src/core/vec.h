@@ -1,6 +1,6 @@
 // Vec<T>: 128 bits of lanes of one type, the vocabulary that every kernel is written in.
 // Arithmetic, bit operations and comparisons are operators; a comparison gives a mask of
-// integer lanes, all bits set where it holds. A number mixed in stands for all lanes.
+// integer lanes, all bits set where it holds. A scalar operand is broadcast to all lanes.
 #pragma once
 
 #include <nmmintrin.h>
@@ -53,7 +53,7 @@ template <class T> struct Vec {
     using Reg = typename Register<T>::type;
     using Int = typename IntOf<sizeof(T)>::type;
     typedef T Lanes __attribute__((vector_size(16)));
-    // Sums and products of integers are formed without a sign, so that they wrap around.
+    // Sums and products of integers are formed as unsigned, so that they wrap around.
     using Same = std::type_identity<T>;
     using Wrapping = typename std::conditional_t<std::is_integral_v<T>, std::make_unsigned<T>, Same>::type;
     typedef Wrapping Sums __attribute__((vector_size(16)));
@@ -215,7 +215,7 @@ inline Vec<double> addInOrder(Vec<double> a, Vec<double> b) { asm("addpd %1, %0"
 inline Vec<float> sqrt(Vec<float> a) { return _mm_sqrt_ps(a); }
 inline Vec<double> sqrt(Vec<double> a) { return _mm_sqrt_pd(a); }
 template <class T> requires std::is_floating_point_v<T> Vec<T> abs(Vec<T> a) { return a & ~Vec<T>(T(-0.0)); }
-inline Vec<uint16_t> abs(Vec<int16_t> a) { return _mm_abs_epi16(a); }  // without a sign, so that it always fits
+inline Vec<uint16_t> abs(Vec<int16_t> a) { return _mm_abs_epi16(a); }  // unsigned, so that it always fits
 inline Vec<uint32_t> abs(Vec<int32_t> a) { return _mm_abs_epi32(a); }
 // In the type of a itself: the lowest integer becomes the largest.
 template <class T> Vec<T> absSaturated(Vec<T> a) {
@@ -227,7 +227,7 @@ template <class T> requires std::is_floating_point_v<T> Vec<T> copySign(Vec<T> s
     return (size & ~bit) | (sign & bit);
 }
 
-// To a whole number, whatever rounding the caller's mode asks for. Raises no inexact flag.
+// To a whole number, in a given direction or in the caller's mode. Raises no inexact flag.
 enum class Round { nearest = 0, down = 1, up = 2, zero = 3, inForce = 4 };
 template <Round to> Vec<float> round(Vec<float> a) { return _mm_round_ps(a, int(to) | _MM_FROUND_NO_EXC); }
 template <Round to> Vec<double> round(Vec<double> a) { return _mm_round_pd(a, int(to) | _MM_FROUND_NO_EXC); }
@@ -250,7 +250,7 @@ inline Vec<int32_t> subSaturated(Vec<int32_t> a, Vec<int32_t> b) {
 }
 inline Vec<uint32_t> addSaturated(Vec<uint32_t> a, Vec<uint32_t> b) { return a + min(b, ~a); }
 
-// a << bits, saturated; bits may be all that T has beside its sign.
+// a << bits, saturated; bits may be all that T has besides its sign.
 template <class T> requires std::is_integral_v<T> Vec<T> shiftSaturated(Vec<T> a, int bits) {
     T least = std::numeric_limits<T>::min() >> bits, most = std::numeric_limits<T>::max() >> bits;
     if constexpr (std::is_unsigned_v<T>) return a << bits | as<T>(a == max(a, T(most + 1)));
@@ -402,7 +402,7 @@ template <class T> Vec<T> highHalves(Vec<T> a, Vec<T> b) {
 // Neighbours exchanged: imaginary before real part.
 inline Vec<float> swapPairs(Vec<float> a) { return _mm_shuffle_ps(a, a, 0xB1); }
 inline Vec<double> swapPairs(Vec<double> a) { return _mm_shuffle_pd(a, a, 1); }
-// The same by the integer shuffle, which copies on the way: for an `a` needed again, where nothing waits for it.
+// The same by the integer shuffle, which saves a copy: for an `a` needed again, off the critical path.
 template <class T> requires std::is_floating_point_v<T> Vec<T> swappedPairs(Vec<T> a) {
     return typename Vec<T>::Reg(_mm_shuffle_epi32(__m128i(a.v), sizeof(T) == 4 ? 0xB1 : 0x4E));
 }

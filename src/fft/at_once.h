@@ -50,7 +50,7 @@ template <class Load, class Store> void butterfly8OfInterleaved(Load load, Store
     store(3, plusI(minus, w3)), store(5, minusI(minus, w3));
 }
 
-// exp(-2πi jk/n) for the columns j = 0 to n/4 - 1 of each row k, with the sign of the sine turned.
+// exp(-2πi jk/n) for the columns j = 0 to n/4 - 1 of each row k, with the sine negated.
 template <int n> struct RowTurns {
     alignas(16) float cosine[4][n / 4] = {}, sine[4][n / 4] = {};
     constexpr RowTurns() {
@@ -74,7 +74,7 @@ void rowsOfFloats(Source src, Destination dst, Vec<float> scale) {
             P y = rows[k];
             auto cosine = Vec<float>::load(rowTurns<n>.cosine[k] + c), sine = Vec<float>::load(rowTurns<n>.sine[k] + c);
             rows[k] = {y.re * cosine + y.im * sine, y.im * cosine - y.re * sine};
-            // The first column isn't turned: its -0 stay.
+            // The first column isn't rotated, which could turn -0 into 0.
             if (c == 0) rows[k] = {_mm_blend_ps(rows[k].re, y.re, 1), _mm_blend_ps(rows[k].im, y.im, 1)};
         }
         transpose(rows, z + c);

@@ -1,6 +1,6 @@
 // Butterflies: transforms of 2, 4, 8 or 16 points, in every lane of Points<T> at once (or of single Points, or of
-// Joined ones). They fetch their inputs with load(j) and give their results to store(k, z), both in the
-// order in which the fewest registers are needed:
+// Joined ones). They fetch their inputs with load(j) and give their results to store(k, z), both in the order that
+// keeps register pressure lowest:
 //     butterfly<8>([&](int j) { return source[j]; }, [&](int k, auto z) { result[k] = z; });
 // computes result[k] = sum of source[j] exp(-2πi jk/8). Mark the function around it FLATTEN.
 #pragma once
@@ -19,7 +19,7 @@ template <int count, class Body> void unrolled(Body body) {
 
 template <class T> inline constexpr T sqrtHalf = T(std::numbers::sqrt2_v<long double> / 2);
 
-// The cosine (first = 0) or sine (first = 1) of |x| <= pi/4 by its series, as not every compiler knows them.
+// The cosine (first = 0) or sine (first = 1) of |x| <= pi/4 by its series, as not every compiler has constexpr ones.
 constexpr long double seriesFrom(int first, long double x) {
     long double sum = 1;
     for (int i = first + 22; i > first; i -= 2) sum = 1 - sum * x * x / (i * (i - 1));

@@ -5,9 +5,9 @@
 //     complex.h, real.h    the exports: checks, then that method (transform.h); halves go through floats (half.cpp)
 //     at_once.h            few points: all at once in registers, without tables
 //     signals.h            more: each lane holds a real signal, and their spectra are joined at the end
-//     passes.h             more: transforms of 8 points, of which every further pass joins 4 to 16 to one
+//     passes.h             more: transforms of 8 points, then passes that join 4 to 16 of them into one each
 //     sweeps.h             beyond the second-level cache: such passes down the columns of a matrix, then along its rows
-//     half_spectrum.h      real data in passes or sweeps: two samples make a point, and its bins are put right
+//     half_spectrum.h      real data in passes or sweeps: two samples make a point, and the bins are recombined
 //     butterfly.h          what they all consist of: transforms of 2 to 16 points in registers (points.h)
 // Constants and order of operations stay as they are where everything is done at once: results of short lengths are
 // compared bit by bit.

@@ -7,7 +7,7 @@
 #include "fft/fft.h"
 #include "zolcore.h"
 
-// Stands where the caller says, even at an odd address; the plan for floats follows.
+// Lies where the caller put it, even at an odd address; the plan for floats follows.
 struct [[gnu::packed]] FFTPlan_C_16fc {
     uint32_t id;  // written last
     const FFTPlan_C_32fc* floats;
@@ -29,7 +29,7 @@ ZolResult throughFloats(const uint16_t* src, uint16_t* dst, const FFTPlan_C_16fc
     // Behind the transform's work area. The buffer of small transforms has no room to begin at a multiple of 64.
     Cplx32f few[1 << smallOrder];
     Cplx32f* data = floats->bufferBytes ? aligned64<Cplx32f>(buffer) + floats->bufferBytes / sizeof(Cplx32f) : few;
-    FloatMode mode;  // with denormals: small halves are such floats on their way
+    FloatMode mode;  // with denormals: small halves pass through them
     fromHalf(src, parts(data), 2 * n);
     transform(data, data, floats, buffer);
     toHalf(parts(data), dst, 2 * n);

@@ -7,7 +7,7 @@
 #include "fft/points.h"
 
 // What pairs of bins are joined with, for k = 1 to m/2. Where plans have no room for that: exp(-2πi k/n) for the first
-// `binsInTable` of them, and exp(-2πi k/n) for the multiples k of as many.
+// `binsInTable` of them, and for the multiples k of that number.
 template <class T> struct BinFactors {
     const Point<T>*fine, *coarse;  // or null
 };

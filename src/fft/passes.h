@@ -1,5 +1,5 @@
 // The passes of a transform of n = r0 r1 r2 … points. The first takes the points from the caller's
-// data, each later one joins r neighbouring blocks of s transformed points to one of r·s, in place,
+// data, each later one joins r neighbouring blocks of s transformed points into one of r·s, in place,
 // and the last gives the result to the caller.
 //
 // The lanes are neighbouring points of one transform (width 1), or points of `width` transforms that
@@ -10,8 +10,8 @@
 #include "fft/butterfly.h"
 
 // log2 of the radices: of the first pass, and of a later one when `left` bits of the order remain. A single transform
-// takes the fewest instructions with radix 8; what doesn't fit goes first. Transforms side by side read and write in
-// rows that compete for the same places in the caches: few at a time, so they begin and end with a small radix.
+// takes the fewest instructions with radix 8; what doesn't fit goes first. Transforms side by side read and write rows
+// that compete for the same cache sets: they begin and end with a small radix, which takes few at a time.
 constexpr int firstBits(int width) { return width == 1 ? 3 : 2; }
 //                                    left:  0  1  2  3  4  5  6  7  8  9 10 11 12 13 14
 inline constexpr uint8_t bitsOfSingle[] =   {0, 0, 0, 3, 4, 2, 3, 3, 4, 3, 4, 2, 3, 4, 2};
@@ -45,8 +45,8 @@ template <class Source, class Work> void firstButterflies(Source src, const Stri
 // The first pass of a single transform.
 template <class Source, class T> FLATTEN void firstPass(const PassTables<T>& tables, Source src, Blocks<T> work) {
     size_t columns = size_t(1) << tables.order >> 3, group = columns, run = columns;
-    // Results of neighbouring columns lie so far apart that they compete for places in the caches: after eight columns,
-    // a cache line of the source, follow the eight whose results are neighbours of theirs, and so on.
+    // Results of neighbouring columns lie so far apart that they compete for the same cache sets: after eight columns,
+    // a cache line of the source, come the eight whose results are next to theirs, and so on.
     if (sizeof(T) == 4 && tables.order >= 15) group >>= laterBits(tables.order - 3, 1), run = 8;
     const uint32_t* places = tables.places;
     Strides in(columns * src.bytes), out((places[1] - places[0]) * work.bytes);
@@ -62,7 +62,7 @@ template <int width, class Source, class Work>
 FLATTEN void firstPassDown(Source src, size_t step, Work work, size_t spread, const uint32_t* places, size_t n) {
     constexpr size_t columns = Source::rowLength;
     Strides in(n / 8 * step * src.bytes), out(spread * work.bytes);
-    bool farApart = step * src.bytes >= 4096;  // the processor won't foresee that the next columns follow
+    bool farApart = step * src.bytes >= 4096;  // the hardware won't prefetch the next columns
     for (const uint32_t* end = places + n / 8; places < end; ++places, src = src + step) {
         if (farApart) for (int j = 0; j < 8; ++j) (src + width)(in, j).prefetch();
         for (size_t c = 0; c < width; c += columns) firstButterflies(src + c, in, work + (*places + c * spread), out);
@@ -77,7 +77,7 @@ FLATTEN void firstPassAcross(From from, Corners corners, size_t step, Work work,
                              Factors factors) {
     using T = typename From::T;
     constexpr size_t V = Vec<T>::lanes;
-    bool farApart = step * from.bytes >= 4096;  // the processor won't foresee the next rows
+    bool farApart = step * from.bytes >= 4096;  // the hardware won't prefetch the next rows
     for (size_t row = 0; row < rows; ++row, from = from + step)
         for (size_t c = 0; c < width; c += V) {
             if (farApart && c % (2 * V) == 0)  // once a cache line

@@ -87,7 +87,7 @@ public:
     }
     constexpr Circle() : order(circleOrder), sines(quarterWave<T>.data()) {}
 
-    // exp(-2πi k/n), n = 2^bits. Without branches, which would be guessed wrong half of the time.
+    // exp(-2πi k/n), n = 2^bits. Without branches, which would be mispredicted half of the time.
     constexpr Point<T> root(size_t k, int bits) const {
         constexpr T signs[] = {1, -1};
         k <<= order - bits;
@@ -182,7 +182,7 @@ Blocks<const T> powers(size_t from, size_t to, size_t step, size_t columns, int 
 
 template <class T, FftData data>
 const SweepTables<T>* sweepTables(int order, const Circle<T>& circle, Memory& memory) {
-    // Three sweeps where `line` columns of two would not fit the buffer.
+    // Three sweeps if, with two, `line` columns would not fit the buffer.
     bool three = order >= fftLimits<T>.firstLargeOrder &&
                  int64_t(2 * sizeof(T) * line<T>) << (order + 1) / 2 > complexBytes<T>(order).buffer;
     // Columns of 2048 points are best, if the buffer holds a line of them for transforms in place.

@@ -21,7 +21,7 @@ template <> inline constexpr LargestOrders largestOrders<float>[3] = {
 };
 template <> inline constexpr LargestOrders largestOrders<double>[3] = {
     {7, 11, 16},  // complex
-    {7, 11, 11},  // split: passes would read and write twice as many rows, which compete for places in the cache
+    {7, 11, 11},  // split: passes would read and write twice as many rows, which compete for the same cache sets
     {7, 12, 17},  // real
 };
 template <class T, FftData data> constexpr Method methodOf(int order) {
@@ -52,7 +52,7 @@ template <class T, FftData data> constexpr Matrix matrixOfSignals(int order) {
 }
 
 template <class T> struct FftPlan {
-    uint32_t id;  // of its kind; written last, so that memory of a failed Init is no plan
+    uint32_t id;  // of its kind; written last, so that a failed Init leaves no plan
     int32_t order;
     int32_t bufferBytes;  // used from the buffer's first multiple of 64 on; 0: none needed
     T scale[2];           // forward and inverse; 0: none

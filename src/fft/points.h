@@ -32,8 +32,8 @@ template <class V, class T> Cplx<V, T> rotated(Cplx<V, T> z, T cosine, T sine) {
 // Loads are what transforms wait for: what was read stays in its registers.
 template <class T> Points<T> held(Points<T> z) { return {held(z.re), held(z.im)}; }
 
-// Addresses at equal distances, p + j·bytes for j < 16, out of few registers: the processor adds
-// multiples of one register by itself, if the compiler doesn't know how the registers are related.
+// Addresses at equal distances, p + j·bytes for j < 16, from few registers: addressing modes add multiples of one for
+// free, if the compiler doesn't know how the registers are related.
 class Strides {
 public:
     explicit Strides(size_t bytes)
@@ -82,7 +82,7 @@ template <class T, bool swapped = false> struct Joined {
     friend Joined minusI(Joined a, Joined b) { return {swapped ? more(a.v, b.v) : less(a.v, b.v)}; }
 
 private:
-    // One shuffle, or two that often vanish beside others.
+    // One shuffle, or two that often cancel against their neighbours.
     static Vec<T> more(Vec<T> a, Vec<T> b) { return subAdd(a, swapPairs(b)); }
     static Vec<T> less(Vec<T> a, Vec<T> b) { return swapPairs(subAdd(swapPairs(a), b)); }
 };
@@ -146,7 +146,7 @@ template <class P> struct Blocks {
     Points<T> load() const { return {held(Vec<T>::load(at)), held(Vec<T>::load(at + Vec<T>::lanes))}; }
     Points<T> loadAligned() const { return {Vec<T>::loadAligned(at), Vec<T>::loadAligned(at + Vec<T>::lanes)}; }
     void store(Points<T> z) const { z.re.store(at), z.im.store(at + Vec<T>::lanes); }
-    // To the second-level cache: in the first, rows far apart compete for the same places.
+    // To the second-level cache: in the first, rows far apart compete for the same sets.
     void prefetch() const { __builtin_prefetch(at, 0, 2); }
 };
 

@@ -1,5 +1,5 @@
 // Transforms of real data: of signals in the lanes or, beyond the first-level cache, a complex transform of half the
-// points, and the bins put right. Up to eight floats or two doubles go one by one, by formulas of their own.
+// points whose bins are then recombined. Up to eight floats or two doubles go one by one, by formulas of their own.
 #pragma once
 
 #include "core/copy.h"
@@ -99,7 +99,7 @@ template <class T>
     transformPoints(plan, Interleaved<const T, true>{points.at}, to, buffer, plan.scale[1]);
 }
 
-// The spectrum of src in perm form. All of it becomes part of the exports: a call would cost the smallest a quarter.
+// The spectrum of src in perm form. Inlined into the exports: a call would slow the smallest down by a quarter.
 template <class T>
 [[gnu::always_inline]] inline void toBins(const FftPlan<T>& plan, const T* src, T* dst, uint8_t* buffer) {
     constexpr FftData real = FftData::real;

@@ -3,8 +3,8 @@
 
 #include "fft/butterfly.h"
 
-// Of the bins k and n - k of real numbers, conjugates of each other, one is given: this one, 3 or 7 or 11 … times
-// a power of two. Of 16 numbers these are the bins 3, 6, 7, 11, 12, 14 and 15.
+// The bins k and n - k of real numbers are conjugates of each other, so only one is given: this one, 3 or 7 or 11 …
+// times a power of two. Of 16 numbers these are the bins 3, 6, 7, 11, 12, 14 and 15.
 constexpr int givenBin(int k, int n) { return k & (k & -k) << 1 ? k : n - k; }
 
 // The odd bins of 2n numbers x, from the differences x[j] - x[j + n].

@@ -1,6 +1,6 @@
-// Between the bins of signals that lie side by side in the lanes of n registers and those of the data: points, or
-// real data in perm form, whose bins lie like points. Real signals have the same bins at f and n - f, but for the sign
-// of the imaginary part: one of both is passed.
+// Between the bins of signals that lie side by side in the lanes of n registers and those of the data: points, or real
+// data in perm form, whose bins lie like points. Real signals have the same bins at f and n - f, except for the sign of
+// the imaginary part: only one of the two is passed.
 //
 //     to.ends(bin 0, bin n/2)              from.ends() gives them
 //     to.at(f, factors)(k, bin f + k, i)   from.at(f, factors)(k, i) gives twice that bin; it takes factor i

@@ -35,7 +35,7 @@ FLATTEN void firstPassOfPairs(const SweepTables<T>& tables, const T* src, size_t
     constexpr int points = V::lanes / 2;
     size_t columns = size_t(1) << tables.shape.columnBits, rows = size_t(1) << tables.shape.rowBits;
     size_t m = rows * columns, eighth = rows / 8;
-    bool ahead = sizeof(T) == 4 && m >= 1 << 20;  // otherwise the next columns are gone before they are needed
+    bool ahead = sizeof(T) == 4 && m >= 1 << 20;  // prefetch: elsewhere lines would be evicted before their use
     Interleaved<const T> from{src};
     for (size_t row = 0; row < eighth; ++row)
         for (size_t c = column; c < column + width; c += points) {

@@ -1,4 +1,4 @@
-// Transforms beyond the first-level cache, in two sweeps over the memory, or three for the largest.
+// Transforms beyond the second-level cache (split: the first), in two sweeps over memory, or three for the largest.
 //
 // The points are seen as rows of groups of columns. The first sweep transforms down the columns and writes each as a
 // row: what stood at (row, group, column) now stands at (column, group, row). The last one transforms down the columns
@@ -101,9 +101,8 @@ void sweepAcross(const SweepTables<T>& tables, Work work, Destination dst, Block
 
 // --- Large orders have no memory of their own for the matrix: it takes the place of the result.
 
-// The first sweep in place. As each column becomes a row, the parts of that row that later columns need
-// take the place of the column. There are as many rows as columns or a multiple, and each of these squares is
-// turned over by itself.
+// The first sweep in place. As each column becomes a row, the parts of that row that later columns need take the place
+// of the column. There are as many rows as columns or a multiple, and each of these squares is transposed by itself.
 template <class Data, class T>
 void sweepDownInPlace(const SweepTables<T>& tables, Data data, T* buffer) {
     constexpr size_t L = line<T>;

@@ -6,8 +6,8 @@
 #include "fft/plan.h"
 #include "fft/sweeps.h"
 
-// All passes are one function, so that their code lies together: otherwise parts of it would drive each other out of
-// the cache of decoded instructions.
+// All passes are one function, so that their code lies together: otherwise parts of it would evict each other from the
+// micro-op cache.
 template <Matrix m, bool scaled, class Source, class Destination, class T>
 [[gnu::noinline]] FLATTEN void passesOfSignals(const SignalTables<T>& tables, Source src, Destination dst,
                                                Registers<T> work, T scale) {
@@ -18,7 +18,7 @@ template <Matrix m, bool scaled, class Source, class Destination, class T>
     joinSignals<m.rows * m.middle, m.columns>(work, tables, to);
 }
 
-// Passes of so many points work in the place of the result, if it isn't the source: less memory to go through.
+// From this order on, passes work in the result's memory, if it isn't the source's: less memory to go through.
 inline constexpr int worksInResult = 12;
 
 template <class Source, class Destination, class T>
@@ -50,8 +50,8 @@ template <class Source, class Destination, class T>
 }
 
 // The points of src, transformed forwards and multiplied by scale unless that is 0. The work area is as large as the
-// plan says: from order 6 to the first large one, as many points. Part of the exports: a call would cost the smallest
-// transforms a quarter.
+// plan says: from order 6 to the first large one, as many points. Inlined into the exports: a call would slow the
+// smallest transforms down by a quarter.
 template <FftData data, class Source, class Destination, class T>
 [[gnu::always_inline]] inline void transform(const FftPlan<T>& plan, Source src, Destination dst, Blocks<T> work,
                                              T scale) {

@@ -1,4 +1,4 @@
-// Long filters by FFT: blocks of a signal that overlap by the taps, one transform there and one back for each.
+// Long filters by FFT (overlap-save): blocks that overlap by the taps, one transform there and one back for each.
 #pragma once
 
 #include <algorithm>
@@ -30,14 +30,12 @@ template <class T> struct FftFilter {
     const T* spectrum;
     ptrdiff_t n, taps;
 
-    // Taps and zeros as `run` wants them transformed: turned back in the circle, so that each block of results begins
-    // with what is wanted.
+    // Taps and zeros as `run` wants them transformed: rotated, so that the valid results of a block come first.
     static void turnBack(T* circle, ptrdiff_t taps, ptrdiff_t n) {
         std::rotate(circle, circle + taps - 1, circle + n);
     }
 
-    // All n results of n samples that follow each other in a circle. They may lie in the block themselves, and so may
-    // the results.
+    // The cyclic convolution of n samples with the taps, n results. Samples and results may lie in the block.
     ZolResult circle(const T* samples, T* block, T* results, uint8_t* work) const {
         if (ZolResult bad = Fft<T>::forward(samples, block, plan, work)) return bad;
         if (ZolResult bad = Fft<T>::multiply(spectrum, block, int(n))) return bad;
@@ -49,7 +47,7 @@ template <class T> struct FftFilter {
     ZolResult run(Signal<T> signal, ptrdiff_t from, T* y, ptrdiff_t count, T* block, uint8_t* work) const {
         const ptrdiff_t overlap = taps - 1, step = n - overlap;
         for (ptrdiff_t i = 0; i < count; i += step) {
-            const bool whole = i + n <= count;  // what is too much gives way to the next block
+            const bool whole = i + n <= count;  // the next block overwrites what isn't valid
             T* const results = whole ? y + i : block;
             if (ZolResult bad = circle(signal.read(from + i - overlap, n, block), block, results, work)) return bad;
             if (!whole) copy(block, y + i, size_t(std::min(step, count - i)));

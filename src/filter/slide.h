@@ -57,7 +57,7 @@ template <size_t most, bool onto, size_t bytes, class... A> void rest(size_t reg
 
 }  // namespace slides
 
-// y[i] = sum of taps[j] x[i + position(j)] for n outputs, or that onto what stands in y. y doesn't overlap x, unless n
+// y[i] = sum of taps[j] x[i + position(j)] for n outputs, or that added to what is in y. y doesn't overlap x, unless n
 // is at most slideAtOnce: such outputs are written when all are known. Real taps go with complex samples, too.
 template <class T> constexpr size_t slideAtOnce = 8 * 16 / sizeof(T);
 template <bool onto = false, class Tap, class T, class Position>

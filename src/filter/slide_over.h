@@ -20,7 +20,7 @@ template <ptrdiff_t step> ptrdiff_t common(ptrdiff_t count, ptrdiff_t length, pt
 }
 
 // Few outputs, which some taps miss: those at the edges of the signal go one by one, a few taps at a time, so that few
-// products need a look. The others come in one run.
+// products need a bounds check. The others come in one run.
 template <ptrdiff_t step, class Tap, class T>
 void ramp(const Tap* taps, ptrdiff_t count, const T* x, ptrdiff_t length, ptrdiff_t from, T* y, ptrdiff_t n) {
     zero(y, size_t(n));

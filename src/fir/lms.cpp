@@ -111,7 +111,7 @@ ZolResult filter(const D* src, const D* reference, D* dst, int len, State* state
 
     size_t n = size_t(len);
     const float rate = mu + mu;
-    // Floats are read where they are, once the windows have left the delay line and the zeros before the taps, too.
+    // Floats are read in place, once the windows, with the zeros that pad the taps, have left the delay line.
     constexpr bool direct = std::is_same_v<D, float>;
     for (size_t part; n; src += part, reference += part, dst += part, n -= part) {
         part = std::min(n, direct ? taps + weights.lead() : State::block);

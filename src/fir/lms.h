@@ -22,7 +22,7 @@ public:
     }
 
 private:
-    // Register i of samples; what meets no tap is zero, even if it is no number.
+    // Register i of samples; what meets no tap is zero, even if it is a NaN.
     V samples(size_t i, const float* x) const {
         V all = V::load(x + 4 * i);
         return i ? all : all & as<float>(Vec<int32_t>(0, 1, 2, 3) >= Vec<int32_t>(int32_t(zeros)));

@@ -1,6 +1,6 @@
-// FIR filters between two sampling rates: each of the `up` outputs of an iteration has taps of its own, and its samples
-// stand `down` further on in the next one. So samples are dealt out to `down` streams, where the outputs with the same
-// taps are a sliding product.
+// Polyphase FIR filters between two sampling rates: each of the `up` outputs of an iteration has taps of its own, and
+// its samples move on by `down` with every iteration. So samples are dealt out to `down` streams, where the outputs
+// with the same taps are a sliding product.
 #include "core/checks.h"
 #include "core/entry.h"
 #include "filter/slide.h"
@@ -130,7 +130,7 @@ void filter(const S* x, S* y, size_t n, const Plan<Tap, T>& plan, const S* past,
     T *const streams = memory.take<T>(down * room), *const out = memory.take<T>(most * plan.together);
     for (size_t i = 0; i < history; ++i) readHistory(past ? past + i : past, streams + plan.places[i], 1);
     writeHistory(past, x, n * down, next, history);
-    if (x == y && up > down) {  // from the end of the destination on, outputs never catch up with them
+    if (x == y && up > down) {  // at the end of the destination, outputs never catch up with them
         x = y + n * (up - down);
         move(y, y + n * (up - down), n * down);
     }

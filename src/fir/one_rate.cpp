@@ -10,7 +10,7 @@
 
 namespace {
 
-// Real taps filter complex samples as two real signals in one: transforms see all parts, and the taps a zero apart.
+// Real taps filter complex samples as two real signals in one: transforms see all parts, and taps with zeros between.
 template <class Tap, class T> constexpr int spread = sizeof(T) / sizeof(Tap);
 
 // What a filter of so many taps takes, in bytes. The sizes of plan and buffer are part of the interface; there is room

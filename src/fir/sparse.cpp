@@ -83,7 +83,7 @@ void addBack(const SparseTaps<float>& f, float* past, size_t n) {
         for (size_t i = 0; i < n; ++i) {
             float sum = anywhere(y)[i];
             for (size_t j = 0; j + 1 < count; ++j) sum += f.taps[j] * returned(i, j);
-            if (shortest > 1) last = returned(i, count - 1);  // else it is at hand before memory has it
+            if (shortest > 1) last = returned(i, count - 1);  // else `last` has it, without store forwarding
             anywhere(y)[i] = last = sum + f.taps[count - 1] * last;
         }
         return;

@@ -1,4 +1,4 @@
-// Samples dealt out to streams and put together again, which is a matrix turned over.
+// Samples dealt out to streams and put together again, which is a matrix transposed.
 #pragma once
 
 #include "core/vec.h"

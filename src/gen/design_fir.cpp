@@ -1,4 +1,4 @@
-// Filters from the ideal response, cut to length by a window. All four kinds are sums of sine quotients.
+// Filters from the ideal response, cut to length by a window. All four kinds are sums of low-pass filters.
 #include <cmath>
 
 #include "core/checks.h"
@@ -25,7 +25,7 @@ void wave(double* q, size_t n, double f, double first, bool sines) {
     });
 }
 
-// `turned`: the first half mirrors the second with its sign turned. The gain becomes 1 at the frequency `at`.
+// `turned`: the first half mirrors the second with its sign flipped. The gain becomes 1 at the frequency `at`.
 ZolResult design(std::initializer_list<Lowpass> parts, bool fits, double at, bool turned, double* pTaps, int length,
                  WinType window, int normal, uint8_t* buffer) {
     if (ZolResult bad =

@@ -1,4 +1,4 @@
-// Butterworth and Chebyshev filters: analog prototypes, mapped to samples as state matrices.
+// Butterworth and Chebyshev filters: analog prototypes, mapped to discrete time as state matrices.
 #include <cmath>
 #include <numbers>
 

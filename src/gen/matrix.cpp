@@ -9,7 +9,7 @@ namespace {
 
 constexpr double epsilon = std::numeric_limits<double>::epsilon();
 
-// Of n rows of n numbers each, which are lost. 0 where no row has a number above epsilon left; `singular` tells.
+// Of n rows of n numbers each, which are overwritten. 0 where no row has a number above epsilon left; `singular` tells.
 double determinant(double* b, size_t n, bool& singular) {
     double result = 1;
     for (size_t k = 0; k < n; ++k) {
@@ -124,7 +124,7 @@ int q5_ownEigenVal_64f(double* pMatrix, int order, double* pRe, double* pIm) {
             for (int i = 0; i <= last; ++i) pRe[i] = pIm[i] = std::numeric_limits<double>::quiet_NaN();
             return 0;
         }
-        if (steps % 10 == 0) {  // shifts that no symmetry of the matrix can hold up
+        if (steps % 10 == 0) {  // shifts that no symmetry of the matrix can stall
             shifted += x;
             for (int i = 0; i <= last; ++i) h(i, i) -= x;
             const double s = std::fabs(h(last, last - 1)) + std::fabs(h(last - 1, last - 2));

@@ -1,4 +1,4 @@
-// Random numbers: the sum of a congruential generator and of one that subtracts with a borrow.
+// Random numbers: the sum of a linear congruential and a subtract-with-borrow generator.
 #include <cmath>
 
 #include "core/checks.h"
@@ -42,7 +42,7 @@ private:
     }
 };
 
-// States stand where the caller says, even at an odd address: calls work on a copy. Their sizes are part of the
+// States lie where the caller put them, even at an odd address: calls work on a copy. Their sizes are part of the
 // interface.
 template <class T, uint32_t id, size_t size> struct UniformState {
     using Value = T;
@@ -106,7 +106,7 @@ ZolResult initUniform(State* state, T low, T high, uint32_t seed) {
     return zolOk;
 }
 
-// A copy of the words on the way: stores to dst could change the state otherwise.
+// Works on a copy of the words: for the compiler, stores to dst could change the state.
 template <class State, class T = typename State::Value> ZolResult uniform(T* dst, int len, State* state) {
     if (ZolResult bad = firstError(pointers(dst, state), length(len))) return bad;
     State s;
@@ -120,7 +120,7 @@ template <class State, class T = typename State::Value> ZolResult uniform(T* dst
     return zolOk;
 }
 
-// --- Gaussian: points of a square that lie within the circle give two independent values each.
+// --- Gaussian, by the polar method: points of a square that lie within the circle give two independent values each.
 
 template <class State, class T = typename State::Value>
 ZolResult initGauss(State* state, T mean, T deviation, uint32_t seed) {

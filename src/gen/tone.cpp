@@ -38,7 +38,7 @@ ZolResult tone(D* dst, int len, M magn, P f, P* phase, AlgHint hint) {
     const size_t n = size_t(len);
     *anywhere(phase) = Turns(f).later(start, n);
     constexpr bool integers = std::is_integral_v<Part<D>>;
-    if (integers && std::isnan(f + start)) {  // no bound of the integers
+    if (integers && std::isnan(f + start)) {  // 0, not a bound of the integers
         std::memset(static_cast<void*>(dst), 0, n * sizeof(D));
         return zolOk;
     }

@@ -20,7 +20,7 @@ template <class D, class M, class P> ZolResult triangle(D* dst, int len, M magn,
                                    length(len))) return bad;
     const Turns turns(f);
     *anywhere(phase) = turns.later(*anywhere(phase), size_t(len));
-    if (std::is_integral_v<Part<D>> && std::isnan(f + asym + start)) {  // no bound of the integers
+    if (std::is_integral_v<Part<D>> && std::isnan(f + asym + start)) {  // 0, not a bound of the integers
         std::memset(dst, 0, size_t(len) * sizeof(D));
         return zolOk;
     }

@@ -1,4 +1,4 @@
-// The oscillator under tones, cosine windows and filter designs.
+// The oscillator behind tones, cosine windows and filter designs.
 #pragma once
 
 #include "core/convert.h"
@@ -29,7 +29,7 @@ private:
 };
 
 // A point that goes round a circle, f turns a sample. It comes in stretches: their first places from the index, the
-// others turned from there by angles from a table. So nothing adds up, whatever the length. For results in single
+// others turned from there by angles from a table. So errors don't add up, whatever the length. For results in single
 // precision or less, the first places are turned on from one stretch to the next, in double: a billion samples lose
 // less than a float can tell.
 template <class T, bool single = sizeof(T) == 4> class Wave {
@@ -41,7 +41,7 @@ template <class T, bool single = sizeof(T) == 4> class Wave {
     alignas(16) T re[stretch], im[stretch];
 
 public:
-    static constexpr size_t N = 64 / sizeof(T);  // a line of the cache
+    static constexpr size_t N = 64 / sizeof(T);  // a cache line
     struct Points { Block<T, N> re, im; };
 
     // For up to n samples.

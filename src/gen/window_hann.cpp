@@ -26,8 +26,8 @@ template <class T> ZolResult hamming(const T* src, T* dst, int len) {
     [[maybe_unused]] const T first = *anywhere(src), last = anywhere(src)[size_t(len) - 1];
     cosineWindow(src, dst, size_t(len), [](Vec<W> y) { return Vec<W>(end) + Vec<W>(1 - end) * y; });
     if constexpr (std::is_integral_v<Part<T>>) {
-        // The end samples are cut off, not rounded; by a weight just above 0.08, which leaves whole products whole in
-        // every rounding mode.
+        // The end samples are truncated, not rounded; their weight is just above 0.08, so that whole products stay
+        // whole in every rounding mode.
         constexpr float above = 0.54f - 0.46f;
         auto weighted = [](T x) -> T {
             if constexpr (isComplex<T>) return {Part<T>(x.re * above), Part<T>(x.im * above)};

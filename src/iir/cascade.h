@@ -1,4 +1,4 @@
-// Sections one after the other, a section a lane: the same operations in the same order as sample by sample.
+// A cascade of sections, one per lane: the same operations in the same order as sample by sample.
 #pragma once
 
 #include <algorithm>
@@ -11,7 +11,7 @@ public:
     Section<T>* sections;
 
     void run(const T* src, T* dst, size_t n) {
-        // In parts that stay in the first-level cache for the sections behind. Few samples aren't worth the lanes'
+        // In parts that stay in the first-level cache for the later sections. Few samples aren't worth the lanes'
         // start and end; the processor then overlaps the sections by itself.
         constexpr size_t few = 24;
         while (n) {

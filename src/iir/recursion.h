@@ -1,6 +1,6 @@
-// A filter of any order, transposed: y = d[0] + b[0] x, then d[i] = (d[i+1] + b[i+1] x) + a[i+1] y, a standing negated.
-// In doubles, whatever the data are: the more poles, the further they move with the last bits of a number. From order
-// 12 on that takes up to twice the time of floats, since products bound the speed.
+// A filter of any order in transposed direct form II: y = d[0] + b[0] x, then d[i] = (d[i+1] + b[i+1] x) + a[i+1] y,
+// the a negated. In doubles, whatever the data are: the more poles, the further they move with the last bits of a
+// number. From order 12 on that takes up to twice the time of floats, since products bound the speed.
 #pragma once
 
 #include "core/copy.h"
@@ -83,7 +83,7 @@ private:
             }
             near[0].store(d), near[1].store(d + N);
         }
-        for (; t < n; ++t) {  // whole registers, moved down a lane: a load across two stores would stall
+        for (; t < n; ++t) {  // whole registers, moved down a lane: a load across two stores can't be forwarded
             const T x = in[t], y = d[0] + b[0] * x;
             V now = V::load(d);
             for (size_t i = 0; i < order; i += N) {

@@ -1,4 +1,4 @@
-// A section of second order and its delay line, the form that all kernels share.
+// A second-order section in transposed direct form II and its delay line.
 #pragma once
 
 #include "core/complex.h"

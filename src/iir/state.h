@@ -23,7 +23,7 @@ template <class T> struct IirFilter {
     T* steady;        // for the zero-phase filter alone: its delay line after a long input of 1, otherwise null
     size_t delays;    // numbers in the delay line
 
-    // Calls op with what filters.
+    // Calls op with the filter that the method chose.
     template <class Op> [[gnu::always_inline]] void with(Op op) {
         if constexpr (!isComplex<T>) {
             if (method == IirMethod::groups) return op(groups);
@@ -124,7 +124,7 @@ template <FloatingComplex C> C quotient(C x, C a) {  // in a wider type, where s
     return {Part<C>((x.re * re + x.im * im) / square), Part<C>((x.im * re - x.re * im) / square)};
 }
 
-// What filters is built from taps that are divided by their a0, those of outputs negated. Of any order:
+// Filters are built from taps divided by their a0, those for outputs negated. Of any order:
 template <class State>
 void iirBuild(State& state, const typename State::Tap* taps, size_t order, Memory& memory) {
     using Wide = typename State::Wide;

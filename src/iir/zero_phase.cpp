@@ -1,5 +1,5 @@
 // Forwards, then backwards through the same filter: twice its attenuation, and no shift. Both ends are extended by an
-// odd reflection, and each way starts as after a long constant signal, so that the ends ring as little as can be.
+// odd reflection, and each pass starts as after a long constant signal, so that the ends ring as little as possible.
 #include "core/entry.h"
 #include "core/flip.h"
 #include "iir/filter.h"

@@ -109,7 +109,7 @@ template <class C> ZolResult complexRoot(const C* src, C* dst, int len) {
     return zolOk;
 }
 
-// --- What the vector math kernels do. These test the length first, users are promised the pointers.
+// --- Done by the vector math kernels. These check the length first, but the contract puts pointers first.
 template <auto kernel, class T> ZolResult apply(const T* src, T* dst, int len) {
     if (ZolResult bad = pointers(src, dst)) return bad;
     return kernel(src, dst, len);

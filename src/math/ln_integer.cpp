@@ -8,14 +8,14 @@
 
 namespace {
 
-// What the first number that has no logarithm says.
+// The warning for the first number that has no logarithm.
 template <class T> [[gnu::noinline]] ZolResult warning(ZolResult earlier, Vec<T> x) {
     for (size_t i = 0; i < Vec<T>::lanes && !earlier; ++i)
         if (x[i] < 1) earlier = x[i] ? zolWarnLogOfNegative : zolWarnLogOfZero;
     return earlier;
 }
 
-// --- Not enlarged, there are few results: each begins at some number, and those that x has reached are counted.
+// --- Unless scaled up, there are few results: each begins at some number, and those that x has reached are counted.
 // firstOf[k]: where ln x is rounded to k + 1. In 16 bits ln x 2^-s is rounded once, in 32 bits twice.
 constexpr int32_t firstOf[] = {2,      5,       13,       34,       91,        245,       666,
                                1809,   4915,    13360,    36316,    98716,     268338,    729417,
@@ -54,7 +54,7 @@ template <class T> struct SmallLogarithm {
     }
 };
 
-// --- Enlarged: x = y 2^k with y around 1; ln y from t = (y - 1) / (y + 1).
+// --- Scaled up: x = y 2^k with y around 1; ln y from t = (y - 1) / (y + 1).
 template <class T> struct LargeLogarithm {
     static constexpr size_t N = 8;
     static constexpr float most = sizeof(T) == 2 ? 32767 : 2147483520;

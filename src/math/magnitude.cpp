@@ -23,10 +23,10 @@ template <class Finish, class D, class... S> ZolResult ofSquares(Finish finish, 
 
 constexpr auto itself = [](auto sum) { return sum; };
 
-// 16-bit sums: the one that doesn't fit 32 bits has got the wrong sign.
+// Of 16-bit parts: the one sum that doesn't fit 32 bits, 2^31, has wrapped to a negative number.
 constexpr auto asFloats = [](auto sum) { return mapped(sum, [](Vec<int32_t> x) { return abs(toFloat(x)); }); };
 
-// The processor's root: exact to the last bit, and as fast as estimates behind so much else.
+// The processor's root: exact to the last bit, and among so much else as fast as an estimate.
 constexpr auto root = [](auto sum) { return mapped(sum, [](auto x) { return sqrt(x); }); };
 constexpr auto rootAsFloats = [](auto sum) { return root(asFloats(sum)); };
 

@@ -42,7 +42,7 @@ template <class Phase> struct ScaledPhase {
     Vec<int32_t> operator()(Vec<float> x, Vec<float> y) const { return toInt(saturated(Phase()(x, y) * factor)); }
 };
 
-// At scale factors that leave nothing, or all but saturate: halves are rounded away from zero.
+// At scale factors that leave nothing, or saturate almost everything: halves are rounded away from zero.
 struct FarPhase {
     Vec<float> factor;
     Vec<int32_t> operator()(Vec<float> x, Vec<float> y) const {

@@ -34,7 +34,7 @@ struct AnyPlan {
     int16_t shortSums;  // of 16-bit samples and a row of taps fit 32 bits
 
     ptrdiff_t side() const { return (taps - 1) / perSample & -2; }
-    size_t beforeRows() const { return size_t(taps + 5) & -4; }  // so that they cross fewer lines of the cache
+    size_t beforeRows() const { return size_t(taps + 5) & -4; }  // so that they cross fewer cache lines
 };
 
 // Four entries of a table, and the ones that follow them. Places in it count 2^-32 of an entry.

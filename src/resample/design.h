@@ -23,7 +23,7 @@ template <class S> auto toSamples(const Block<double, 4>& x) {
 }
 template <class S> S toSample(double x) { return S(toSamples<S>({x, x})[0]); }
 
-// What a Kaiser window of this parameter weighs.
+// The weights of a Kaiser window with this parameter.
 inline BesselRatio kaiser(float alpha) { return BesselRatio(alpha, 0x1p-60); }
 
 inline bool canDesign(float rollOff, float alpha, const BesselRatio& window) {

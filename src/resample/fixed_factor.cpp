@@ -12,7 +12,7 @@
 
 namespace {
 
-// The rates, freed of what they have in common, and the taps of a row, a multiple of 4. The first row has one more.
+// The rates, without their common factors, and the taps of a row, a multiple of 4. The first row has one more.
 struct Shape {
     int32_t in, out, taps;
     int32_t accurate;   // adds up in double precision; for 16-bit samples: has taps of single precision
@@ -111,8 +111,8 @@ template <class S, class T> struct Window {
     bool meets;
 };
 
-// One output or four, `apart` from each other, maybe with the same row. Each is added up in the same order, whoever
-// else is there.
+// One output or four, `apart` from each other, maybe with the same row. Each is added up in the same order, whatever is
+// computed beside it.
 template <class Products, bool sameRow = false, size_t n, class S, class T>
 void filter(const Window<S, T> (&w)[n], size_t taps, S* y, size_t apart, double scale) {
     Block<double, 4> all = sums<Products, sameRow>(w, taps);

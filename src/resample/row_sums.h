@@ -59,7 +59,7 @@ template <class V> Block<double, 4> totals(const V (&s)[4]) {
 }
 
 // The sums of one window or four, maybe with the same row: w.x[0] w.taps[0] + … of `count` samples, a multiple of 4.
-// Each is added up in the same order, whoever else is there.
+// Each is added up in the same order, whatever is computed beside it.
 template <class Products, bool sameRow = false, class Window, size_t n>
 [[gnu::always_inline]] inline Block<double, 4> sums(const Window (&w)[n], size_t count) {
     auto products = [&]<size_t some>(std::integral_constant<size_t, some>, size_t k, size_t t) {

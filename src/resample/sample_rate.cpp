@@ -1,4 +1,4 @@
-// Zeros between the samples, and every so many of them.
+// Upsampling by zeros between the samples, and downsampling by leaving samples out.
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"

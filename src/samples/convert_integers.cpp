@@ -80,7 +80,7 @@ template <class T> ZolResult convertToPacked(const T* src, uint8_t* dst, int len
     return zolOk;
 }
 
-// A scale factor of 127 already leaves infinities alone; downwards, those beyond -127 act as it.
+// Scale factors from 127 on leave nothing but infinities; those below -127 act as -127.
 template <class T> ZolResult convertToPacked(const float* src, uint8_t* dst, int len, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     scaleFactor = scaleFactor < 127 ? std::max(scaleFactor, -127) : INT_MAX;

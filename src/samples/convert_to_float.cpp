@@ -1,4 +1,4 @@
-// Integers to floating point, and the two widths of it. In the caller's rounding mode, which matters to few.
+// Integers to floating point, and between its two widths. In the caller's rounding mode, which matters to few.
 #include <optional>
 
 #include "core/checks.h"
@@ -25,7 +25,7 @@ ZolResult convertScaled(const S* src, D* dst, int len, int scaleFactor) {
     return zolOk;
 }
 
-// What lies beyond the largest float becomes a float in the caller's mode, like everything; a NaN too.
+// What lies beyond the largest float, and a NaN, becomes that bound, itself rounded in the caller's mode.
 ZolResult convertClamped(const double* src, float* dst, int len) {
     if (ZolResult bad = firstError(pointers(src, dst), length(len))) return bad;
     std::optional<FloatMode> masked;  // for callers who trap overflows, which are none here

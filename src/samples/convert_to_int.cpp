@@ -9,7 +9,7 @@
 
 namespace {
 
-// What a NaN becomes in the modes to zero and to nearest; half away from zero; there with a scale factor.
+// What a NaN becomes when rounded to zero or to nearest; half away from zero; the latter with a scale factor.
 struct NaNs { NaN plain, away, awayScaled; };
 template <class S, class D> constexpr NaNs nans = {};
 template <> constexpr NaNs nans<float, int8_t>    = {NaN::zero,   NaN::highest, NaN::highest};

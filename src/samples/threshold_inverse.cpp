@@ -8,7 +8,7 @@
 
 namespace {
 
-// What the precisions do apart: a level that is a NaN counts as zero, or makes every result a NaN; and
+// Where the precisions differ: a level that is a NaN counts as zero, or makes every result a NaN; and
 // a zero sample takes its sign to the level, or becomes positive.
 template <class T> inline constexpr bool nanLevelIsZero = std::is_same_v<T, double>;
 template <class T> inline constexpr bool zeroKeepsSign = std::is_same_v<T, float>;

@@ -1,4 +1,4 @@
-// Bytes are counted, few of them sorted in wider lanes.
+// Bytes are sorted by counting, short vectors of them in wider lanes.
 #pragma once
 
 #include "core/convert.h"

@@ -1,4 +1,4 @@
-// Sorting networks on registers of keys: a column a lane. Nothing in them depends on the data.
+// Sorting networks on registers of keys: one column per lane. Nothing in them depends on the data.
 #pragma once
 
 #include <algorithm>
@@ -14,7 +14,7 @@ template <class V> IN_NETWORK void order(V& a, V& b) {
     b = max(a, b), a = low;
 }
 
-// Rows that rise and then fall, or the reverse. One half after the other, so that they stay in registers.
+// Rows that rise and then fall, or the reverse (bitonic). One half after the other, so that they stay in registers.
 template <size_t n, class V> IN_NETWORK void mergeRows(V* v) {
     if constexpr (n > 1) {
         EACH_ROW for (size_t i = 0; i < n / 2; ++i) order(v[i], v[i + n / 2]);

@@ -1,4 +1,4 @@
-// Radix sorts: one pass counts all digits, then one a digit scatters. Work buffers may stand at odd addresses.
+// Radix sorts: one pass counts all digits, then one per digit scatters. Work buffers may stand at odd addresses.
 #pragma once
 
 #include "sort/keys.h"

@@ -46,7 +46,7 @@ template <class T> [[gnu::noinline]] T* partition(T* const a, size_t n, T pivot)
     while (high > a + whole - group) high -= lanes, kept[count++] = held(V::load(high));
     auto fetch = [&]() __attribute__((always_inline)) {  // a group ahead, from the side with less room
         ptrdiff_t fromHigh = -ptrdiff_t(back + lanes - high + less < low - front - less);
-        asm("" : "+r"(fromHigh));  // a mask: as a branch it is guessed wrong half the time
+        asm("" : "+r"(fromHigh));  // a mask: a branch would be mispredicted half the time
         const T* from = low + ((high - group - low) & fromHigh);
         high -= group & size_t(fromHigh), low += group & ~size_t(fromHigh);
         EACH_ROW for (size_t i = 0; i < 4; ++i) next[i] = V::load(from + i * lanes);
@@ -79,7 +79,7 @@ template <class T, class Finish> struct Halving {
              T most = std::numeric_limits<T>::max()) const {
         while (n > small && a < to && a + n > from) {
             T pivot = patience-- > 0 ? sampled(a, n) : std::midpoint(least, most);
-            const bool top = pivot == most;  // then its equals go up, and are done
+            const bool top = pivot == most;  // then keys equal to it go up, and are done
             if (top && least == most) return;
             pivot = T(pivot - top);
             size_t low = size_t(partition(a, n, pivot) - a), high = top ? 0 : n - low;

@@ -23,7 +23,7 @@ template <class T> struct Samples {
     }
 };
 
-// `most` is the smaller of both lengths: the buffer has room for more than the block can bring into the list.
+// `most` is the smaller of the two lengths: the buffer has room for more than the block can bring into the list.
 template <bool byBits, class T>
 void pick(Samples<T> block, T* values, int64_t* places, size_t n, size_t most, uint8_t* buffer) {
     auto ahead = [](T a, T b) { return byBits ? keyOf(a) > keyOf(b) : a > b; };

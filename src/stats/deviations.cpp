@@ -11,11 +11,11 @@ namespace {
 struct Spread {
     double mean, deviation;
 };
-// From the sum and the squares of n numbers, as n² times their variance is: n · squares - sum².
+// From n² times the variance of n numbers: n · squares - sum².
 double deviation(double variance, double n) { return std::sqrt((variance < 0 ? 0 : variance) / (n * (n - 1))); }
 
-// Added up in lanes of A, floats in short parts. A large mean may swallow the squares: then they are added up a second
-// time, of x less the mean; so are squares that overflow, of x - x[0] in a larger unit.
+// Added up in lanes of A, floats in short parts. Beside a large mean the variance may lose its digits: then squares are
+// added up a second time, of x less the mean; if they overflowed, of x - x[0] in a larger unit.
 template <class A, class S> Spread spread(size_t n, const S* x) {
     constexpr size_t room = sizeof(A) == 4 ? 1024 : 32768;
     double count = double(n), unit = 1, sum, squares, variance;

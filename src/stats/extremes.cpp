@@ -22,7 +22,7 @@ template <class Rule, class T, class F> ZolResult place(const T* pSrc, int len, 
     return zolOk;
 }
 
-// One place may be given for both: it keeps the minimum, of uint32_t the maximum.
+// Both pointers may be the same: then the minimum stays there, for uint32_t the maximum.
 template <class T> void write(T least, T most, T* pMin, T* pMax) {
     *pMax = most, *pMin = least;
     if (std::is_same_v<T, uint32_t>) *pMax = most;

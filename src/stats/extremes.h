@@ -97,7 +97,7 @@ template <bool indexed, class... Rules, class F, class... S> auto extremes(size_
         if constexpr (indexed || std::is_floating_point_v<T>) {
             if (!indexed && value != Rule::template last<T>) return;
             at += firstWhere<N>(n - at, [f, v = Vec<T>(value)](Vec<S>... x) { return f(x...) == v; }, src + at...);
-            if (at < n) value = f(Vec<S>(S(anywhere(src)[at]))...)[0];  // the very zero
+            if (at < n) value = f(Vec<S>(S(anywhere(src)[at]))...)[0];  // a zero with its sign
             else value = std::numeric_limits<T>::quiet_NaN(), at = 0;
         }
     };

@@ -1,4 +1,4 @@
-// Sums of logarithms: one logarithm of the product, whose exponents are added apart.
+// Sums of logarithms: one logarithm of the product, whose exponents are added up separately.
 #include <cmath>
 #include <numbers>
 

@@ -26,7 +26,7 @@ template <class T> requires std::is_floating_point_v<T> Order order(size_t n, co
             using Int = typename Vec<T>::Int;
             return as<Int>(abs(x)) == as<Int>(Vec<T>(std::numeric_limits<T>::infinity()));
         };
-        // Beside an infinity, doubles count by their upper 16 bits: the smallest subnormal ones are 0 there.
+        // If there is an infinity, doubles count by their upper 16 bits: the smallest subnormal ones are 0 there.
         const bool coarse = !narrow && firstWhere<16 / sizeof(T)>(n, isInfinite, x) < n;
         m = largest([seen = Vec<int32_t>(coarse ? 0x7FFF0000 : INT32_MAX)](Vec<T> x) {
             Vec<int32_t> magnitude = upperBits(x) & seen;

@@ -7,7 +7,7 @@
 
 namespace {
 
-// For G values at once. No branch depends on them: both halves are at hand when one is chosen.
+// A binary search for G values at once, without branches that depend on them.
 template <size_t G>
 void findSome(const uint16_t* values, uint16_t* found, int* index, const uint16_t* pTable, size_t n) {
     auto table = anywhere(pTable);

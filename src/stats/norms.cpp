@@ -97,7 +97,7 @@ NORMS(zolsNorm_L2_16s32f, zolsNormDiff_L2_16s32f, int16_t, float, length2)
 NORMS(zolsNorm_L2_32fc64f, zolsNormDiff_L2_32fc64f, Cplx32f, double, length2Complex)
 NORMS(zolsNorm_L2_64fc64f, zolsNormDiff_L2_64fc64f, Cplx64f, double, length2Complex)
 
-// --- Scaled ones lose what lies behind the point.
+// --- Scaled ones are truncated.
 #define SCALED(name, ofDifference, D, norm) \
     ENTRY(ZolResult, name)(const int16_t* pSrc, int len, D* pNorm, int scaleFactor) { \
         if (ZolResult bad = firstError(pointers(pSrc, pNorm), length(len))) return bad; \

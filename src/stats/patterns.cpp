@@ -1,4 +1,4 @@
-// How many bits rows of bytes differ in.
+// Hamming distances of rows of bytes: how many bits differ.
 #include <array>
 #include <bit>
 #include <cstring>

@@ -12,7 +12,7 @@ template <class D> D limited(double x, int scaleFactor) {
     return D(toInt(std::clamp<double>(x, Limits::min(), Limits::max()), 0.)[0]);
 }
 
-// A size times 2^-scaleFactor, without what lies behind the point.
+// A magnitude times 2^-scaleFactor, truncated.
 template <class D, std::integral X> D cutOff(X size, int scaleFactor) {
     const int64_t x = int64_t(size);
     constexpr D most = std::numeric_limits<D>::max();

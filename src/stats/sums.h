@@ -10,7 +10,7 @@ struct Sum32 {
     Vec<int32_t> low, top;
     friend Sum32 operator+(Sum32 x, Sum32 y) { return {x.low + y.low, x.top + y.top}; }
 };
-// Sums of two products of 16 bits. Their 2^31, which has wrapped, counts as what it is: 1 less fits.
+// Sums of two 16-bit products. One of 2^31 has wrapped; subtracting 1 undoes that and leaves the upper half right.
 inline Sum32 pairSums(Vec<int32_t> p) { return {p, (p + -1) >> 16}; }
 inline Sum32 unsignedSums(Vec<uint32_t> x) { return {as<int32_t>(x), as<int32_t>(x >> 16)}; }
 

@@ -1,4 +1,4 @@
-// Arctangents in float, of a number and of a point. Large ratios are turned over, or (HA) all are taken
+// Arctangents in float, of a number and of a point. Large ratios are inverted, or (HA) all are taken
 // from the nearest of five angles; odd polynomials do the rest.
 #include <cmath>
 
@@ -116,7 +116,7 @@ template <class Series> struct Atan2ByRatio : Atan2 {
 // Up to 0.83 units off.
 struct Atan2HA : Atan2 {
     Vec<int32_t> fast(V y, V x, V& result) const {
-        Quarter at(abs(y), max(abs(x), V(0x1p-126f) & as<float>(y == 0)));  // 0 / 0 would be no number
+        Quarter at(abs(y), max(abs(x), V(0x1p-126f) & as<float>(y == 0)));  // 0 / 0 would be a NaN
         // To the left it is pi less the angle, with the rounding error of pi put among the small parts.
         V small = ((V(0x1.5777a6p-20f) & leftwards(x)) + at.restLow) + at.cubic;
         result = turned(at.base + (at.rest + small), y, x, 0x1.921fcp+1f);

@@ -148,7 +148,7 @@ struct FourAngles {
 auto exact(Vec<double> a) { return circle::exact(a); }
 auto exact(Vec<float> a) { return FourAngles{exact(lowToDouble(a)), exact(highToDouble(a))}; }
 
-// Settles the lanes in `left` but for those without a number, which it returns.
+// Settles the lanes in `left` except infinities and NaNs, which it returns.
 template <class T> [[gnu::noinline]]
 Vec<typename Vec<T>::Int> anyAngles(Vec<typename Vec<T>::Int> left, Vec<T> x, Vec<T>* sine, Vec<T>* cosine) {
     auto angles = exact(max(abs(x), Vec<T>(1)));

@@ -21,8 +21,8 @@ enum MathErrCode {
     mathErrNone = 0,
     mathErrOverflow = 12,     // too large: an infinity
     mathErrUnderflow = 17,    // too small: a subnormal number or zero
-    mathErrSingularity = 18,  // a pole, as the logarithm of zero
-    mathErrDomain = 19        // outside the domain, as the logarithm of a negative number: a NaN
+    mathErrSingularity = 18,  // a pole, such as the logarithm of zero
+    mathErrDomain = 19        // outside the domain, such as the logarithm of a negative number: a NaN
 };
 
 template <class S, class D = S> using MathOfOne = ZolResult(const S* pSrc, D* pDst, int len);  // pDst[i] = f(pSrc[i])

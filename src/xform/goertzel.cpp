@@ -36,7 +36,7 @@ template <class T> struct BlockTurns {
     }
 };
 
-// The sum of up to 64 samples times their turns. Behind the last one stand zeros up to a multiple of two registers.
+// The sum of up to 64 samples times their turns. Zeros must follow them up to a multiple of two registers.
 template <bool complex, class T, class S> Cplx64f blockSum(const S* x, int count, const BlockTurns<T>& turns) {
     using V = Vec<T>;
     constexpr int N = V::lanes, width = complex ? 2 : 1;

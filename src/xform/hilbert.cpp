@@ -1,5 +1,5 @@
-// Analytic signals: real samples, and beside each of them the same signal with all its waves a quarter turn later. That
-// one is the real transform with every bin times -i, and back.
+// Analytic signals: real samples, and as imaginary parts the same signal with all its waves a quarter turn later: by a
+// real transform, every bin times -i, and back.
 #include "core/checks.h"
 #include "core/complex.h"
 #include "core/copy.h"
@@ -8,7 +8,7 @@
 #include "fft/dft.h"
 #include "zols/transform.h"
 
-// Stands where the caller says, at any address, and is read and written by copies; the plan of the transform follows.
+// Lies where the caller put it, at any address, and is read and written by copies; the plan of the transform follows.
 struct HilbertPlan_32f32fc {
     static constexpr uint32_t kind = 0x434D4146;
     uint32_t id;
@@ -80,7 +80,7 @@ template <class T, class C> void pairUp(const T* re, const T* im, C* dst, size_t
 }
 // The same where re is the first half of dst.
 constexpr size_t few = 1024;
-template <class T> [[gnu::noinline]] void pairUpFew(T* x, size_t n) {  // apart: one array, however deep the recursion
+template <class T> [[gnu::noinline]] void pairUpFew(T* x, size_t n) {  // not inlined: one array for all the recursion
     T re[few];
     copy(x, re, n), pairUp(re, x + n, reinterpret_cast<ComplexOf<T>*>(x), n);
 }

@@ -1,4 +1,4 @@
-// Convolution beside its definition, and the sizes of its buffer.
+// Convolution against its definition, and the sizes of its buffer.
 #include <gtest/gtest.h>
 
 #include <cmath>

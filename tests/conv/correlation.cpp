@@ -1,4 +1,4 @@
-// Correlations of all types beside their definition, by both methods and with every normalisation.
+// Correlations of all types against their definition, by both methods and with every normalisation.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -94,7 +94,7 @@ TEST(AutoCorrelation, IsItsDefinition) {
     }
 }
 
-// Rounding after each of millions of products, always the same way, would add up to percents.
+// Rounding after each of millions of products, always the same way, would add up to several percent.
 TEST(Correlation, LongSumsKeepTheirDigits) {
     for (auto [n, method] : {std::pair(12000000, methodDirect), {1 << 22, methodFFT}}) {
         const std::vector<float> x(size_t(n), 0.33f);

@@ -79,7 +79,7 @@ struct Signal {
 
 const int flags[] = {scaleFwdByN, scaleInvByN, scaleBySqrtN, scaleNone};
 
-// get(k) beside the exact bins, within rounding.
+// get(k) against the exact bins, within rounding.
 template <class T, class Get>
 void expectClose(const Signal& signal, bool inverse, long double factor, size_t below, Get get) {
     size_t n = signal.x.size();

@@ -1,4 +1,4 @@
-// The sliding product and the FFT filter, beside sums in long double.
+// The sliding product and the FFT filter, against sums in long double.
 #include "filter/fft_filter.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-// Filters between two rates beside their definition, in memory of the size that they ask for.
+// Filters between two rates against their definition, in memory of the size that they ask for.
 #include <gtest/gtest.h>
 
 #include <cfenv>

@@ -1,4 +1,4 @@
-// Filters with fixed taps beside their definition, in memory of the size that they ask for.
+// Filters with fixed taps against their definition, in memory of the size that they ask for.
 #include <gtest/gtest.h>
 
 #include <cmath>

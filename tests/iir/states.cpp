@@ -1,4 +1,4 @@
-// What callers of filters see beside the filtered signal: sizes, refusals, delay lines, scaled results.
+// What callers of filters see besides the filtered signal: sizes, refusals, delay lines, scaled results.
 #include <gtest/gtest.h>
 #include <xmmintrin.h>
 
@@ -237,7 +237,7 @@ TEST(IIRState, ChannelsAreFilteredOneAfterTheOther) {
 
 // --- Zero phase.
 
-// A signal filtered and turned round: from rest, or as after a long constant signal.
+// A signal filtered and reversed: from rest, or as after a long constant signal.
 std::vector<long double> filteredBack(const std::vector<long double>& taps, const std::vector<long double>& x,
                                       size_t constant) {
     std::vector<long double> in(constant, x[0]), y;

@@ -151,7 +151,7 @@ TEST(ResampleAny, LongBlocksToo) {
     compareLong<int16_t>(hintAccurate);
 }
 
-// From 44,100 to 48,000 samples a second and back. A signal in blocks gives what it gives at once, but for rounding.
+// From 44,100 to 48,000 samples a second and back. A signal in blocks gives the same as all at once, within rounding.
 template <class T> void thereAndBack(AlgHint hint, double amplitude, double rest) {
     Planned<T> planned(64, 256, 0.95f, 9, hint);
     std::vector<T> x = toneAt44100<T>(amplitude);
@@ -174,7 +174,7 @@ TEST(ResampleAny, ATonePassesThereAndBack) {
     thereAndBack<int16_t>(hintNone, 30000, -70);
 }
 
-// Hours behind its start a signal is as good as there.
+// Hours after its start a signal is as good as at the beginning.
 TEST(ResampleAny, LongSignalsDontDrift) {
     Planned<float> planned(64, 256, 0.95f, 9, hintNone);
     const std::vector<float> x = toneAt44100<float>(1);

@@ -134,7 +134,7 @@ TEST(ResampleFixed, EveryOutputIsTheFilteredSignalAtItsTime) {
     compare<int16_t>(hintAccurate);
 }
 
-// From 44,100 to 48,000 samples a second and back. A signal in blocks gives the very bits that it gives at once.
+// From 44,100 to 48,000 samples a second and back. A signal in blocks gives the same bits as all at once.
 template <class T> void thereAndBack(AlgHint hint, double amplitude, double rest) {
     std::vector<T> x = toneAt44100<T>(amplitude);
     for (auto [in, out] : {std::pair{44100, 48000}, {48000, 44100}}) {

@@ -1,4 +1,4 @@
-// Zeros between the samples, and every so many of them.
+// Upsampling by zeros between the samples, and downsampling by leaving samples out.
 #include <gtest/gtest.h>
 
 #include "support/fenced.h"

@@ -9,7 +9,7 @@
 
 namespace {
 
-// What a NaN gives: to zero and to nearest; half away from zero; there with a scale factor.
+// What a NaN gives: rounded to zero or to nearest; half away from zero; the latter with a scale factor.
 template <class D> struct NaNs { D plain, away, awayScaled; };
 
 template <class S> std::vector<S> interesting() {

@@ -63,7 +63,7 @@ void check(Value<T> value, WithIndex<T> withIndex, Ahead ahead, F f) {
         ASSERT_EQ(withIndex(src, n, &first, &index), zolOk);
         ASSERT_EQ(withIndex(src, n, &withoutIndex, nullptr), zolOk);
         ASSERT_EQ(index, want.index) << n;
-        if (want.value == 0) { ASSERT_TRUE(sameBits(first, want.value)) << n; }  // the very zero
+        if (want.value == 0) { ASSERT_TRUE(sameBits(first, want.value)) << n; }  // a zero with its sign
         expectSame(alone, want.value, size_t(n)), expectSame(first, want.value, size_t(n));
         expectSame(withoutIndex, want.value, size_t(n));
     });

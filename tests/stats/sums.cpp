@@ -155,7 +155,7 @@ TEST(StdDev, IsAccurate) {
     check(alone([](auto x, int n, auto r) { return zolsStdDev_32f(x, n, r, hintAccurate); }), float(), 1e-6L);
     check(alone([](auto x, int n, auto r) { return zolsStdDev_32f(x, n, r, hintFast); }), float(), 1e-5L);
 
-    // A large mean doesn't swallow it, and no odd element passes for none.
+    // A large mean doesn't swallow it, and an infinity or a NaN isn't ignored.
     std::vector<double> x(1000);
     for (size_t i = 0; i < x.size(); ++i) x[i] = 1e9 + (i % 2 ? 1 : -1);
     double mean, deviation;

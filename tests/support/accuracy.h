@@ -44,7 +44,7 @@ struct WorstCase {
     double correctBits() const { return digits - std::log2(std::max(units, 0.5)) - 1; }
 };
 
-// The worst result of call(src, dst, n) beside exact(x), which takes and returns the wider type.
+// The worst result of call(src, dst, n) against exact(x), which takes and returns the wider type.
 template <class T, class Call, class Exact>
 WorstCase worstCase(const std::vector<T>& x, Call call, Exact exact) {
     std::vector<T> y(x.size());

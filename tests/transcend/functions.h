@@ -1,4 +1,4 @@
-// The functions of vector math beside their exact counterparts, with ranges to try them on and their
+// The functions of vector math against their exact counterparts, with ranges to try them on and their
 // largest errors there: tests hold the functions to these, the accuracy bench prints what it finds.
 #pragma once
 
@@ -34,7 +34,7 @@ template <class T> struct Range {
     }
 };
 
-// call(flavour, src, dst, n) beside exact(x).
+// call(flavour, src, dst, n) against exact(x).
 template <class T, class Call, class Exact>
 MathFunction mathFunction(std::string name, Units largest, Call call, Exact exact, std::vector<Range<T>> ranges) {
     return {name, largest, [=](int flavour, size_t n) {

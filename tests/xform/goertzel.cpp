@@ -22,7 +22,7 @@ Exact turn(double f, size_t n) {  // exp(-2πi f n)
     return std::polar<long double>(1, -2 * std::numbers::pi_v<long double> * (turns - std::floor(turns)));
 }
 
-// What the functions differ in: the double ones turn the result, that of real floats adds to the samples.
+// How the functions differ: the double ones rotate the result, that for real floats adds an offset to the samples.
 template <class S, class D> Exact definition(Fenced<S>& x, double f) {
     const size_t n = x.length();
     Exact sum = 0;

@@ -74,7 +74,7 @@ TEST(Hilbert, EveryLength) {
     }
 }
 
-// A cosine gets its sine: one turning pointer, no wave that turns backwards.
+// A cosine gets its sine: one rotating phasor, no negative frequency.
 TEST(Hilbert, CosinesAndSines) {
     for (size_t n : {3, 4, 5, 24, 1000, 1009})
         for (size_t k : {size_t(1), (n - 1) / 2}) {

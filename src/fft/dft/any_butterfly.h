@@ -1,8 +1,8 @@
 // Transforms of a few points in registers, for every number of points that passes need and for short lengths. As in
 // fft/butterfly.h, which they extend:
 //     butterfly<15>([&](int j) { return source[j]; }, [&](int k, auto z) { result[k] = z; });
-// computes result[k] = sum of source[j] exp(-2πi jk/15). Products stand only in the butterflies of odd primes, whose
-// constants bring the signs of -i with them, and between the two stages of powers of a prime.
+// computes result[k] = sum of source[j] exp(-2πi jk/15). Multiplications occur only in the butterflies of odd primes,
+// whose constants include the signs of -i, and between the two stages of powers of a prime.
 #pragma once
 
 #include <algorithm>
@@ -83,7 +83,7 @@ template <int p, class Load, class Store, class Order> void oddButterfly(Load lo
     }
 }
 
-// For n = a·b: the b of the first stage, and whether a and b have a common factor, so that factors stand between.
+// For n = a·b: the b of the first stage, and whether a and b have a common factor, so that twiddles are needed.
 struct Division { int b; bool turns; };
 constexpr Division divisionOf(int n) {
     if (n == 9 || n == 27) return {n / 3, true};

@@ -6,7 +6,7 @@
 
 namespace dft {
 
-// Interleaved points: those without a partner come last in each sum, and a factor comes last of all. Floats of twice
+// Interleaved points: those without a partner come last in each sum, and the scale factor last of all. Floats of twice
 // an odd number take it between the two stages.
 struct OfPoints : Fastest { static constexpr bool isFixed = true, firstComesLast = true; };
 template <class T> struct OfPointsTimes : OfPoints {
@@ -14,7 +14,7 @@ template <class T> struct OfPointsTimes : OfPoints {
     explicit OfPointsTimes(T factor) : factor(factor) {}
     template <class P> P between(P z) const { return z * factor; }
 };
-// Parts and real data: points without a partner come first, and a factor at once.
+// Split and real data: points without a partner come first, and the scale factor is applied at once.
 template <class T, bool scaled> struct OfParts : Fastest {
     static constexpr bool isFixed = true;
     Vec<T> factor;

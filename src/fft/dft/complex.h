@@ -40,7 +40,7 @@ ZolResult interleaved(const C* from, C* to, const Plan* plan, uint8_t* buffer,
     return zolOk;
 }
 
-// Passes write parts times a factor, if only 1: that takes half as many of them.
+// Passes always write split data times a factor, if only 1: that halves the number of passes to compile.
 template <bool inverse, class T, class Plan, class Fft>
 ZolResult split(const T* fromRe, const T* fromIm, T* toRe, T* toIm, const Plan* plan, uint8_t* buffer,
                 ZolResult (*fft)(const T*, const T*, T*, T*, const Fft*, uint8_t*)) {

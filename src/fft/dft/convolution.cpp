@@ -29,7 +29,7 @@ template <class T> Passes<T> passesForChirp(int n) {
     return best;
 }
 
-// A number whose powers are all numbers below the prime p.
+// A primitive root of the prime p: its powers are all numbers below p.
 uint32_t generatorOf(uint32_t p) {
     auto power = [=](uint64_t x, uint32_t e) {
         uint64_t y = 1;
@@ -58,7 +58,7 @@ template <class T> Convolution<T>::Convolution(int n, Memory& memory, Room room)
         return trial.taken() <= room.tables && workPoints() * point <= room.work &&
                scratchPoints() * point <= room.scratch;
     };
-    // Beyond, the room ends that both arrays of a convolution in passes need.
+    // Beyond, there is no room for the two arrays of a convolution in passes.
     constexpr int mostInPasses = sizeof(T) == 4 ? 80000 : 40000;
     bool inPasses = false;
     if (n <= mostInPasses) {
@@ -83,7 +83,7 @@ template <class T> void Convolution<T>::layOut(Memory& memory) {
     else fftMemory = memory.take<uint8_t>(size_t(fftBytes));
 }
 
-// Points that as many bytes need.
+// The number of points that take up so many bytes.
 template <class T> size_t pointsIn(int bytes) { return (size_t(bytes) + 2 * sizeof(T) - 1) / (2 * sizeof(T)); }
 template <class T> size_t Convolution<T>::workPoints() const {
     return size_t(length) + (passes.count ? size_t(length) : pointsIn<T>(fftBufferBytes));

@@ -1,11 +1,11 @@
 // Transforms of n points as a cyclic convolution of m points, whose spectrum is multiplied by a known one. There are
-// two ways to it:
+// two ways to do that:
 //
-// In powers, for primes. The powers of a generator g are all numbers from 1 to n - 1. With w(k) = exp(-2πi k/n)
+// In powers (Rader), for primes. Those of a generator g are all numbers from 1 to n - 1. With w(k) = exp(-2πi k/n)
 //     X[g^-b] = x[0] + sum over a of x[g^a] w(g^(a - b)):
 // m = n - 1 points in another order.
 //
-// With a chirp, for any n. As 2jk = j² + k² - (k - j)², with c(j) = exp(-πi j²/n)
+// With a chirp (Bluestein), for any n. As 2jk = j² + k² - (k - j)², with c(j) = exp(-πi j²/n)
 //     X[k] = c(k) sum over j of x[j] c(j) / c(k - j):
 // m >= 2n - 2 points, zeros behind the first n.
 #pragma once
@@ -25,9 +25,9 @@ public:
     // Takes memory for the tables of the cheapest one that fits. Then fill() writes them.
     Convolution(int n, Memory& memory, Room room);
     void fill(T* scratch);
-    size_t scratchPoints() const;  // that fill() needs, from a multiple of 64 on
-    size_t workPoints() const;     // that every transform needs, from a multiple of 64 on
-    // From which point of `work` on src and dst may stand: chirps leave room for them within.
+    size_t scratchPoints() const;  // that fill() needs, 64-byte aligned
+    size_t workPoints() const;     // that every transform needs, 64-byte aligned
+    // The first point of `work` at which src and dst may begin: chirps leave room for them within.
     size_t dataPlace() const { return inPowers ? workPoints() : size_t(n); }
 
     // From src to dst, which may be src.
@@ -55,7 +55,7 @@ private:
     using Fft = ::Fft<ComplexOf<T>>;
 
     void layOut(Memory& memory);
-    // The transform of the convolution's points or, inverse, back, from z on. Returns the array that holds the result.
+    // Transforms the convolution's points at z, forwards or back. Returns the array that holds the result.
     T* transformed(bool inverse, T* z, T* other) const;
     void transformResponse(T* scratch);
     void filter(T* z) const;  // times the response
@@ -72,7 +72,7 @@ private:
         Interleaved<T> first{z};
         Vec<T> sum = x0 + loadPoint(readable(first));
         filter(z);
-        storePoint(first, x0 + loadPoint(readable(first)));  // which brings it to all results
+        storePoint(first, x0 + loadPoint(readable(first)));  // which adds it to all results
         z = transformed(true, z, z == a ? b : a);
         store(0, sum);
         for (size_t i = 0; i < m; ++i) store(powers[i ? m - i : 0], loadPoint(Interleaved<const T>{z + 2 * i}));

@@ -7,7 +7,7 @@
 
 template <class Real, class Longer> struct DftPlan {
     using T = Real;
-    uint32_t id;       // of its kind; written last, so that memory of a failed Init is no plan
+    uint32_t id;       // of its kind; written last, so that a failed Init leaves no plan
     int32_t n;
     dft::Method method;
     bool needsBuffer;  // by contract, which may ask for more than the method
@@ -25,7 +25,7 @@ struct DFTPlan_R_64f : DftPlan<double, dft::RealTransform<double>> {};
 
 namespace dft {
 
-// What such sizes leave to the tables and the work of `longer`. 64 bytes are for addresses between multiples of 64.
+// What such sizes leave to the tables and the work of `longer`. 64 bytes are for alignment.
 template <class Plan> Room roomOf(const Sizes& sizes) {
     return {sizes.plan - 64 - roundedUp(sizeof(Plan), 64), sizes.work - 64, sizes.init - 64};
 }

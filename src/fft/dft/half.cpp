@@ -8,7 +8,7 @@
 #include "core/float_mode.h"
 #include "fft/dft/exported.h"
 
-// Stands where the caller says, even at an odd address; memory of the plan for floats follows.
+// Lies where the caller put it, even at an odd address; memory of the plan for floats follows.
 struct [[gnu::packed]] DFTPlan_C_16fc {
     uint32_t id;  // written last
     int32_t n, floatsAt;  // where the buffer takes the points, behind that of the plan for floats
@@ -25,7 +25,7 @@ using FloatTransform = decltype(zolsDFTFwd_CToC_32fc);
 // data: room for n floats at a multiple of 16.
 ZolResult throughFloats(FloatTransform& transform, const uint16_t* src, uint16_t* dst, size_t n, const uint8_t* plan,
                         Cplx32f* data, uint8_t* buffer) {
-    FloatMode mode;  // with denormals: small halves are such floats on their way
+    FloatMode mode;  // with denormals: small halves pass through them
     fromHalf(src, parts(data), 2 * n);
     if (ZolResult bad = transform(data, data, reinterpret_cast<const DFTPlan_C_32fc*>(plan), buffer)) return bad;
     toHalf(parts(data), dst, 2 * n);
@@ -42,7 +42,7 @@ ZolResult planned(FloatTransform& transform, const uint16_t* src, uint16_t* dst,
     return throughFloats(transform, src, dst, n, plan->floats(), data, buffer);
 }
 
-// Without a plan: lengths with small factors, for which one is built in passing.
+// Without a plan: lengths with small factors, for which one is built on the fly.
 constexpr int directLengths[] = {
     4,   8,   12,  16,  24,  32,  36,  48,   60,   64,   72,   96,   108,  120,  128,  144,  180,  192,  216, 240,
     256, 288, 300, 324, 360, 384, 432, 480,  512,  540,  576,  600,  648,  720,  768,  864,  900,  960,  972, 1024,

@@ -1,6 +1,6 @@
-// A transform of n = r0 r1 r2 … points in as many passes, each from one array to another: nothing is permuted. After
-// passes of product s, column c holds the transform of every (n/s)-th point from c on; the next pass joins r columns.
-// Points lie everywhere as the caller's do.
+// A transform of n = r0 r1 r2 … points in as many passes, each from one array to another: nothing is permuted
+// (Stockham's scheme). After passes of product s, column c holds the transform of every (n/s)-th point from c on; the
+// next pass joins r columns. Points lie everywhere as the caller's do.
 #pragma once
 
 #include "fft/dft/primes.h"
@@ -35,7 +35,7 @@ template <int r, bool reversed, class From, class To> FLATTEN void firstPass(Fro
             if constexpr (held == 1) (to + k).storeJoined(result.v);
             else z[k] = result;
         });
-        if constexpr (held == 2) {  // reversed: the columns of a register stand the other way round
+        if constexpr (held == 2) {  // reversed: the columns of a register are in reverse order
             To even = to + (reversed ? r : 0), odd = to + (reversed ? 0 : r);
             unrolled<r / 2>([&](auto i) {
                 Vec<T> a = z[2 * i].v, b = z[2 * i + 1].v;
@@ -46,7 +46,7 @@ template <int r, bool reversed, class From, class To> FLATTEN void firstPass(Fro
     }
 }
 
-// Joins r columns of s transformed points each to one.
+// Joins r columns of s transformed points each into one.
 template <int r, class From, class To, class T>
 FLATTEN void laterPass(From from, To to, size_t n, size_t s, const T* twiddles) {
     using P = Joined<T>;

@@ -10,7 +10,7 @@ struct Choice {
     int count = 0, cost = 0;
     uint8_t radix[20];
 };
-// The cheapest way to n = r0 r1 …, radices from `from` on in their table.
+// The cheapest factorisation n = r0 r1 …, with radices from entry `from` of their table on.
 Choice cheapest(int n, size_t from = 0) {
     Choice best;
     if (n == 1) return best;

@@ -9,13 +9,13 @@
 namespace dft {
 
 struct Radix { int points, cost = 0; };
-// What a pass costs, relative to each other (per point); measured in the first-level cache.
+// Relative costs of the passes, per point; measured in the first-level cache.
 inline constexpr Radix radices[] = {{40, 132}, {32, 130}, {30, 127}, {24, 110}, {20, 110}, {15, 113}, {14, 114},
                                     {13, 144}, {12, 84},  {11, 130}, {10, 91},  {9, 112},  {8, 80},   {7, 100},
                                     {6, 69},   {5, 77},   {4, 59},   {3, 53},   {2, 57}};
 inline constexpr int costOfAny = 15;  // of every pass, for the caches
-inline constexpr int cheapestBit = 27;  // of n at least: 24 points make 4.6
-// Lengths that take a single pass, all at once; floats up to 32, or where that is a radix.
+inline constexpr int cheapestBit = 27;  // per bit of n, at least: 24 points are 4.6 bits
+// Lengths that take a single pass, all at once; floats only up to 32, or where the length is a radix.
 inline constexpr Radix atOnce[] = {{60}, {48}, {40}, {36}, {32}, {30}, {28}, {27}, {26}, {25}, {24}, {22}, {21}, {20},
                                    {18}, {15}, {14}, {13}, {12}, {11}, {10}, {9},  {7},  {6},  {5},  {3}};
 constexpr bool isOneOf(const auto& list, int n) {
@@ -49,7 +49,7 @@ template <class T> bool hasPasses(int n);
 // How to divide such an n.
 template <class T> Passes<T> passesOf(int n);
 
-// Of exp(-2πi k/n): from a table of a circle in n·step parts.
+// exp(-2πi k/n), from a table that divides the circle into n·step parts.
 template <class T> struct Roots {
     const Point<T>* circle;
     size_t step = 1;
@@ -121,7 +121,7 @@ template <class T> TwoArrays<const T> movedAway(TwoArrays<const T> src, Scaled<T
 // The same for any src and dst; `between` is dst without a factor.
 template <bool inverse, class T, class From, class To, class Between>
 void transform(const Passes<T>& passes, From src, To dst, Between between, Interleaved<T> work) {
-    // In place, the first of an odd number of passes would write what it still has to read.
+    // In place, the first of an odd number of passes would overwrite what it still has to read.
     if (passes.count % 2 && passes.count > 1) src = movedAway(src, between, work.at, size_t(passes.n));
     runPasses<inverse>(passes, src, dst, between, work);
 }

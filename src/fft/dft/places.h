@@ -59,7 +59,7 @@ template <class T> Vec<T> realPoint(const T* p) { return held(lowest(p)); }
 inline Vec<float> upper(Vec<float> z) { return highHalves(z, z); }
 inline Vec<double> upper(Vec<double> z) { return z; }
 
-// Places at equal distances in bytes. The processor adds 4 or 8 distances by itself, if the compiler doesn't know how
+// Places at equal distances in bytes. Addressing modes add 4 or 8 distances for free, if the compiler doesn't know how
 // the first four places are related.
 template <class Place> struct Rows {
     size_t distance;

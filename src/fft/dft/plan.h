@@ -11,12 +11,12 @@ namespace dft {
 enum class Method {
     fft,          // powers of two: an FFT plan does everything
     atOnce,       // 3 to 15, and even numbers of samples to 30: one butterfly, in registers (at_once.h)
-    points,       // even numbers of samples: two make a point, and its bins are put right (fft/half_spectrum.h)
+    points,       // even numbers of samples: two make a point, and the bins are recombined (fft/half_spectrum.h)
     rows,         // odd numbers of samples: butterflies down a few rows, then points along each row (rows.h)
     passes,       // products of primes to 149, and the smaller primes: a pass for every few factors (passes.h)
     convolution,  // all others: the larger primes, and their products (convolution.h)
 };
-// What `points` and `rows` then transform are points, which take one of the last two.
+// `points` and `rows` then have complex points to transform, by one of the last two.
 
 // The rows of an odd number of samples; 0 where nothing up to 149 divides it.
 inline int rowsOf(int n) {

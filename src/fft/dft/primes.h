@@ -1,6 +1,5 @@
-// Transforms of p points for odd primes that aren't known before, from 17 to 149. With j = g^a and k = g^b for a
-// generator g of the numbers below p, the sums over j of cos(2πjk/p) and sin(2πjk/p) read their factors one after the
-// other, at a + b.
+// Transforms of p points for odd primes from 17 to 149, known only at run time. With j = g^a and k = g^b for a
+// primitive root g of p, the sums over j of cos(2πjk/p) and sin(2πjk/p) read their factors in sequence, at a + b.
 #pragma once
 
 #include "fft/dft/places.h"

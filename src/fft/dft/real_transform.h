@@ -1,4 +1,4 @@
-// The transform of n real samples to bins 0 to n/2 and back, whatever n is but a power of two.
+// The transform of n real samples to bins 0 to n/2 and back, for any n but powers of two.
 #pragma once
 
 #include "fft/dft/transform.h"
@@ -14,9 +14,9 @@ public:
     // Takes memory for the tables, n > 16. Then fill() writes them.
     RealTransform(int n, Memory& memory, Room room = {});
     void fill(T* scratch);
-    size_t scratchPoints() const;  // that fill() needs, from a multiple of 64 on
-    size_t workPoints() const;     // that every transform needs, from a multiple of 64 on
-    // From which point of `work` on src, pairs and dst may stand, of odd n.
+    size_t scratchPoints() const;  // that fill() needs, 64-byte aligned
+    size_t workPoints() const;     // that every transform needs, 64-byte aligned
+    // The first point of `work` at which src, pairs and dst may begin, for odd n.
     size_t dataPlace() const { return rows ? workPoints() : points.dataPlace(); }
 
     // Bins 1, 2 … stand as pairs from `pairs` + 2 on, whose first place takes other values where n is even. dst may be

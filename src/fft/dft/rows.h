@@ -1,4 +1,4 @@
-// What real transforms of odd n do beside complex ones.
+// What real transforms of odd n do besides complex ones.
 #pragma once
 
 #include "fft/dft/passes.h"

@@ -14,9 +14,9 @@ public:
     // With exp(-2πi k/n), if the owner has them anyway.
     void fill(T* scratch, Roots<T> root = {});
 
-    size_t scratchPoints() const;  // that fill() needs, from a multiple of 64 on
-    size_t workPoints() const;     // that every transform needs, from a multiple of 64 on
-    // From which point of `work` on alternate() may find its array a.
+    size_t scratchPoints() const;  // that fill() needs, 64-byte aligned
+    size_t workPoints() const;     // that every transform needs, 64-byte aligned
+    // The first point of `work` at which alternate()'s array a may begin.
     size_t dataPlace() const { return convolution ? convolution->dataPlace() : 0; }
     bool endsInOther() const { return passes.count % 2; }  // of two arrays, see alternate()
     // Whether run() would write to dst before it has read all of src, if that were the same; then it copies src first.

@@ -1,7 +1,7 @@
 // Cosine transforms of an even number n of samples, from 16 on: a sweep, the complex transform of n/2 points without a
 // factor, and another sweep. Samples 0, 2, 4 … and behind them 1, 3, 5 … backwards are the parts of the points. The
-// sweep between points and cosines does in one step what would make a real transform of the complex one, and cosines
-// of that.
+// sweep between points and cosines does two steps in one: from the complex transform to a real one, and from that to
+// cosines.
 #pragma once
 
 #include <numbers>

@@ -5,7 +5,7 @@
 
 namespace dct {
 
-// Straight on for 1, 2, 4 and 8 numbers; src may be dst.
+// Straight-line code for 1, 2, 4 and 8 numbers; src may be dst.
 template <bool inverse, size_t n, class T> void straight(const T* src, T* dst) {
     constexpr T half = T(0.7071067811865476);                              // sqrt(1/2)
     constexpr T a1 = T(0.6532814824381883), a3 = T(0.2705980500730985);    // cos(π/8) and cos(3π/8), times sqrt(1/2)
@@ -58,7 +58,7 @@ template <bool inverse, class T> void sums(size_t n, const T* src, T* dst, const
         T total = 0;
         for (size_t i = 0; i < count; ++i) {
             total += x[i] * table[at];
-            if ((at += step) >= turn) [[unlikely]] at -= turn;  // a jump: well foreseen, and nobody waits for it
+            if ((at += step) >= turn) [[unlikely]] at -= turn;  // a branch: well predicted, and off the critical path
         }
         return total;
     };

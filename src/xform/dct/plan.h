@@ -18,15 +18,15 @@ constexpr Method methodOf(int n) {
                                 : Method::samples;
 }
 
-// Other lengths than powers of two up to here have plans without room for much, no buffer for Init, and one for n
-// numbers: what they need besides lies on the stack.
+// Up to here, lengths other than powers of two have small plans, no buffer for Init, and a work buffer of only n
+// numbers: what else they need lies on the stack.
 template <class T> inline constexpr int largestFew = sizeof(T) == 4 ? 35 : 45;
 template <class T> inline constexpr size_t scratchOfFew = 2 * largestFew<T>;
 template <class T> inline constexpr size_t workOfFew = 4 * largestFew<T>;
 
 template <class Real> struct Plan {
     using T = Real;
-    uint32_t id;        // of its kind; written last, so that memory of a failed Init is no plan
+    uint32_t id;        // of its kind; written last, so that a failed Init leaves no plan
     int32_t n;
     bool needsBuffer;
     T first, gain;      // 1/sqrt(n), sqrt(2/n)
@@ -42,8 +42,8 @@ template <class Real> struct Plan {
 struct Sizes { int64_t plan, init, work; };
 template <class T> ZolResult sizesOf(int n, Sizes& sizes);  // -6 for a length that is too large
 
-// What they leave to the transform within: of the memory behind the plan, of the buffer beside the data, and of that
-// for Init. 64 bytes are for addresses between multiples of 64.
+// What they leave to the transform within: of the memory behind the plan, of the buffer besides the data, and of that
+// for Init. 64 bytes are for alignment.
 template <class T> dft::Room roomOf(int n, const Sizes& sizes) {
     const uint64_t tables = uint64_t(sizes.plan) - 64 - roundedUp(sizeof(Plan<T>), 64);
     const uint64_t data = size_t(n + 1) * sizeof(T);

@@ -7,7 +7,7 @@
 
 namespace wavelets {
 
-// A state stands where the caller says, at any address, and is read and written by copies; its channels follow.
+// A state lies where the caller put it, at any address, and is read and written by copies; its channels follow.
 template <class C, class D, int32_t number> struct State {
     using Channel = C;
     using Data = D;  // of the signal
