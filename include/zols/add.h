@@ -13,7 +13,7 @@
 extern "C" {
 #endif
 
-// --- Floating-point data: one IEEE operation a component, in the caller's rounding mode.
+// --- Floating-point data: one IEEE operation per component, in the caller's rounding mode.
 
 // pDst[i] = pSrc1[i] + pSrc2[i].
 ZolResult zolsAdd_32f(const float* pSrc1, const float* pSrc2, float* pDst, int len);
@@ -164,8 +164,8 @@ ZolResult zolsSubCRev_32sc_ISfs(Cplx32s val, Cplx32s* pSrcDst, int len, int scal
 
 // --- 64-bit integers, exact and saturated like the shorter ones. The sum of two vectors is 0 from a
 // scale factor of 64 on. Sums with a constant are rounded as rnd says: towards zero, or to nearest with
-// ties to even or away from zero; any other value means even at a scale factor of 1, away above. Lengths
-// that are unsigned refuse 0 alone.
+// ties to even or away from zero; any other value means ties to even at a scale factor of 1 and away from
+// zero above. Of unsigned lengths only 0 is refused.
 
 // pDst[i] = pSrc1[i] + pSrc2[i].
 ZolResult zolsAdd_64s_Sfs(const int64_t* pSrc1, const int64_t* pSrc2, int64_t* pDst, int len, int scaleFactor);

@@ -1,4 +1,4 @@
-// Products added to what the destination holds.
+// Multiply-accumulate: products added to what the destination holds.
 //
 // Every function returns -8 for a null pointer, then -6 for a length below 1. A source of the
 // destination's type may be the destination itself; vectors may start at any address.
@@ -23,8 +23,8 @@ ZolResult zolsAddProductC_32f(const float* pSrc, float val, float* pSrcDst, int 
 ZolResult zolsAddProductC_64f(const double* pSrc, double val, double* pSrcDst, int len);
 
 // pSrcDst[i] = (pSrc1[i] * pSrc2[i] + pSrcDst[i]) * 2^-scaleFactor, rounded to nearest with ties to even,
-// saturated. The sum is exact, but for products of 32-bit data beyond 2^53 under a scaleFactor above 0,
-// which are rounded to 53 bits first: the result may then be one off.
+// saturated. The sum is exact, except that with a scaleFactor above 0 products of 32-bit data beyond 2^53
+// are rounded to 53 bits first: the result may then be off by one.
 ZolResult zolsAddProduct_16s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int16_t* pSrcDst, int len,
                                  int scaleFactor);
 ZolResult zolsAddProduct_16s32s_Sfs(const int16_t* pSrc1, const int16_t* pSrc2, int32_t* pSrcDst, int len,

@@ -1,12 +1,12 @@
 // Conversions between element types.
 //
 // Every function returns -8 for a null pointer, then -6 for a length below 1. Source and destination
-// are separate vectors; only a destination whose elements are not wider may start where the source
-// does. Vectors may start at any address.
+// are separate vectors; only a destination whose elements are no wider than the source's may start at
+// the same address. Vectors may start at any address.
 //
-// Functions ending in _Sfs convert pSrc[i] · 2^-scaleFactor; every scale factor is allowed, but for 64f
-// sources it acts as the nearest one from -1008 to 1022. Integer results are exact: rounded once and
-// saturated. The caller's floating-point mode comes back as it was.
+// Functions ending in _Sfs convert pSrc[i] · 2^-scaleFactor; every scale factor is allowed, but with
+// 64f sources it is clamped to -1008 … 1022. Integer results are exact: rounded once and saturated. The
+// caller's floating-point mode is restored.
 #ifndef ZOLS_CONVERT_H
 #define ZOLS_CONVERT_H
 
@@ -20,7 +20,7 @@ extern "C" {
 // gives:                  roundZero  roundNearest  roundFin  with a scale factor
 //     32f to 8s, 8u, 16s          0             0   highest     highest
 //     32f to 16u                  0             0         0           0
-//     32f to 32s                  0             0   the bound on its sign's side
+//     32f to 32s                  0             0   by its sign, lowest or highest
 //     64f to 8s, 8u, 16u          0             0         0     highest
 //     64f to 16s             lowest        lowest   highest     highest
 //     64f to 32s                  0             0   highest     highest
@@ -34,7 +34,7 @@ ZolResult zolsConvert_64f8u_Sfs(const double* pSrc, uint8_t* pDst, int len, Roun
 ZolResult zolsConvert_64f16s_Sfs(const double* pSrc, int16_t* pDst, int len, RoundMode rnd, int scaleFactor);
 ZolResult zolsConvert_64f16u_Sfs(const double* pSrc, uint16_t* pDst, int len, RoundMode rnd, int scaleFactor);
 ZolResult zolsConvert_64f32s_Sfs(const double* pSrc, int32_t* pDst, int len, RoundMode rnd, int scaleFactor);
-// The same; a NaN gives the lowest value in every mode, and a rnd without a name gives -14.
+// The same, but a NaN gives the lowest value in every mode, and a rnd without a name is refused with -14.
 ZolResult zolsConvert_64f64s_Sfs(const double* pSrc, int64_t* pDst, uint32_t len, RoundMode rnd, int scaleFactor);
 
 // Integers to floating point. 32s32f and 64s64f round in the caller's mode, the others are exact.
@@ -46,20 +46,20 @@ ZolResult zolsConvert_32s32f(const int32_t* pSrc, float* pDst, int len);
 ZolResult zolsConvert_32s64f(const int32_t* pSrc, double* pDst, int len);
 ZolResult zolsConvert_64s64f(const int64_t* pSrc, double* pDst, uint32_t len);
 
-// The same times 2^-scaleFactor. Results stay finite and normal: scale factors act as the nearest one
-// from -112 to 126 (16s32f), -96 to 126 (32s32f), -1008 to 1022 (16s64f), -992 to 1022 (32s64f).
+// The same times 2^-scaleFactor. Results stay finite and normal: scale factors are clamped to
+// -112 … 126 (16s32f), -96 … 126 (32s32f), -1008 … 1022 (16s64f) or -992 … 1022 (32s64f).
 ZolResult zolsConvert_16s32f_Sfs(const int16_t* pSrc, float* pDst, int len, int scaleFactor);
 ZolResult zolsConvert_16s64f_Sfs(const int16_t* pSrc, double* pDst, int len, int scaleFactor);
 ZolResult zolsConvert_32s32f_Sfs(const int32_t* pSrc, float* pDst, int len, int scaleFactor);
 ZolResult zolsConvert_32s64f_Sfs(const int32_t* pSrc, double* pDst, int len, int scaleFactor);
 
-// Float to double, exactly, and double to float in the caller's rounding mode. What lies beyond the
-// largest float, infinities too, becomes that float with its sign; a NaN becomes the positive one.
+// Float to double, exactly, and double to float in the caller's rounding mode. Numbers beyond
+// the largest float, infinities included, become that float and keep their sign; a NaN becomes the positive one.
 ZolResult zolsConvert_32f64f(const float* pSrc, double* pDst, int len);
 ZolResult zolsConvert_64f32f(const double* pSrc, float* pDst, int len);
 
-// Between integer widths. Those with a rnd round as it says; any value without a name means roundFin.
-// 32s16s_Sfs rounds to nearest, ties to even. Scale factors above 31 for 32s and 63 for 64s act as these.
+// Between integer widths. Functions with a rnd round as it says; any value without a name means roundFin.
+// 32s16s_Sfs rounds to nearest, ties to even. Scale factors of 32s above 31 act as 31, of 64s above 63 as 63.
 ZolResult zolsConvert_8s16s(const int8_t* pSrc, int16_t* pDst, int len);
 ZolResult zolsConvert_16s32s(const int16_t* pSrc, int32_t* pDst, int len);
 ZolResult zolsConvert_32s16s(const int32_t* pSrc, int16_t* pDst, int len);
@@ -81,11 +81,11 @@ ZolResult zolsConvert_32u24u_Sfs(const uint32_t* pSrc, uint8_t* pDst, int len, i
 ZolResult zolsConvert_32f24s_Sfs(const float* pSrc, uint8_t* pDst, int len, int scaleFactor);
 ZolResult zolsConvert_32f24u_Sfs(const float* pSrc, uint8_t* pDst, int len, int scaleFactor);
 
-// IEEE half precision (16f), held as its bits. rnd is roundNearest, or any other value but roundFin
-// for rounding towards zero; -213 for roundFin.
-// To half: rounding to nearest gives infinity from 65520 on, rounding to zero the largest half, 65504; what is below
-// 2^-14 is rounded twice. A NaN stays a NaN. 16f32f is exact, but takes subnormal halves as zeros where the caller's
-// mode says so. To 16s: a NaN gives 0.
+// IEEE half precision (16f), held as its bits. rnd: roundNearest rounds to nearest, roundFin is refused with -213, any
+// other value rounds towards zero.
+// To half: from 65520 on, rounding to nearest gives infinity, rounding towards zero the largest half, 65504; magnitudes
+// below 2^-14 are rounded twice. A NaN stays a NaN. 16f32f is exact, but reads subnormal halves as zeros if the
+// caller's mode says so. To 16s: a NaN gives 0.
 ZolResult zolsConvert_32f16f(const float* pSrc, uint16_t* pDst, int len, RoundMode rnd);
 ZolResult zolsConvert_16f32f(const uint16_t* pSrc, float* pDst, int len);
 ZolResult zolsConvert_16s16f(const int16_t* pSrc, uint16_t* pDst, int len, RoundMode rnd);

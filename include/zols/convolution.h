@@ -7,12 +7,12 @@
 //     zolsConvolve_32f(signal, 5, response, 3, result, methodAuto, zolsMalloc_8u(size));
 //     printf("%g %g %g\n", result[1], result[3], result[5]);        // prints 0.5 2 0.5
 //
-// algType is a FilterMethod, for correlation with a CorrNorm added; other bits have no effect. The direct method
-// gives every output the same bits, wherever its samples lie, and touches only those. Buffers hold nothing between
-// calls and may start at any address. A destination doesn't overlap a source.
+// algType is a FilterMethod, for correlation with a CorrNorm added; other bits have no effect. With the direct method
+// an output depends on its own samples alone and has the same bits wherever they lie. Buffers hold nothing between
+// calls and may start at any address. A destination must not overlap a source.
 //
-// methodAuto goes by lengths alone. For some 50 to 850 lags of a long signal it takes the direct method, where
-// methodFFT is 3 to 16 times as fast: ask for that.
+// methodAuto goes by lengths alone. For some 50 to 850 lags of a long signal it takes the direct method, although
+// methodFFT is 3 to 16 times as fast: ask for methodFFT there.
 #ifndef ZOLS_CONVOLUTION_H
 #define ZOLS_CONVOLUTION_H
 
@@ -25,8 +25,8 @@ extern "C" {
 // --- Convolution: pDst[n] = sum of pSrc1[k] pSrc2[n-k], src1Len + src2Len - 1 outputs.
 //
 // Bytes of the buffer for samples of type dt32f or dt64f. Returns -8 for a null pointer, -6 for a length below 1 or
-// more than 2^31 - 1 outputs, -228 for an unknown method; and with a size of 0, -59 for another type, -17 or -4 for
-// signals too long for the FFT or for 2^31 - 1 bytes.
+// more than 2^31 - 1 outputs, -228 for an unknown method; and with a size of 0, -59 for any other type, -17 for signals
+// too long for the FFT, -4 for more than 2^31 - 1 bytes.
 ZolResult zolsConvolveGetBufferSize(int src1Len, int src2Len, DataType dataType, int algType, int* pBufferSize);
 
 // Returns -8 for a null pointer, whatever the method, then the same errors.
@@ -36,18 +36,18 @@ ZolResult zolsConvolve_64f(const double* pSrc1, int src1Len, const double* pSrc2
                            int algType, uint8_t* pBuffer);
 
 // dstLen outputs of the convolution of pSrc1 with a signal of src2Len samples, from output `bias` on. pSrc2 points to
-// that sample of the signal which has the same number, even if it lies outside. The method is direct. Here pDst may
-// overlap the sources: each output is then formed from what the earlier ones have left. Returns -8 for a null pointer,
-// -6 for a length below 1.
+// sample number `bias` of that signal, even if it has no such sample. Always direct. Here pDst may overlap the sources:
+// each output is then computed from what the earlier ones have left there. Returns -8 for a null pointer, -6 for a
+// length below 1.
 ZolResult zolsConvBiased_32f(const float* pSrc1, int src1Len, const float* pSrc2, int src2Len, float* pDst, int dstLen,
                              int bias);
 
-// --- Correlation of a signal with itself: pDst[k] = sum of conj(pSrc[n]) pSrc[n+k], for lags 0 to dstLen - 1. The
-// sums have srcLen - k products; normBiased divides all by srcLen. Lags from srcLen on give 0.
+// --- Autocorrelation: pDst[k] = sum of conj(pSrc[n]) pSrc[n+k], for lags 0 to dstLen - 1. The sums have srcLen - k
+// products; normBiased divides them all by srcLen. Lags from srcLen on give 0.
 //
 // Bytes of the buffer for samples of type dt32f, dt64f, dt32fc or dt64fc. Returns -8 for a null pointer, -6 for a
-// length below 1, -228 for an unknown normalisation or method; and with a size of 0, -59 for another type, -17 or -4
-// for a signal too long for the FFT or for 2^31 - 1 bytes.
+// length below 1, -228 for an unknown normalisation or method; and with a size of 0, -59 for any other type, -17 for a
+// signal too long for the FFT, -4 for more than 2^31 - 1 bytes.
 ZolResult zolsAutoCorrNormGetBufferSize(int srcLen, int dstLen, DataType dataType, int algType, int* pBufferSize);
 
 // Returns -8 for a null pointer, whatever the method, -6 for a length below 1, -228 for an unknown method, -17 or -4
@@ -59,9 +59,8 @@ ZolResult zolsAutoCorrNorm_32fc(const Cplx32f* pSrc, int srcLen, Cplx32f* pDst, 
 ZolResult zolsAutoCorrNorm_64fc(const Cplx64f* pSrc, int srcLen, Cplx64f* pDst, int dstLen, int algType,
                                 uint8_t* pBuffer);
 
-// --- Correlation of two signals: pDst[i] = sum of conj(pSrc1[m]) pSrc2[m + lowLag + i]. Lags at which they don't
-// meet give 0; those at which they do begin with 1 - src1Len and end with src2Len - 1. normBiased divides by the
-// length of the shorter signal.
+// --- Cross-correlation: pDst[i] = sum of conj(pSrc1[m]) pSrc2[m + lowLag + i]. The signals overlap at lags from
+// 1 - src1Len to src2Len - 1; all others give 0. normBiased divides by the length of the shorter signal.
 //
 //     // How much later the second recording is.
 //     enum { len = 8, lowest = 1 - len, lags = 2 * len - 1 };       // from 7 samples earlier to 7 later
@@ -78,9 +77,9 @@ ZolResult zolsAutoCorrNorm_64fc(const Cplx64f* pSrc, int srcLen, Cplx64f* pDst, 
 ZolResult zolsCrossCorrNormGetBufferSize(int src1Len, int src2Len, int dstLen, int lowLag, DataType dataType,
                                          int algType, int* pBufferSize);
 
-// Returns -8 for a null pointer, -6 for a length below 1 or too many lags, -228 for an unknown method. What follows
-// is refused after the lags without products have been set to 0, if there are others: -17 or -4 for signals too long,
-// -8 for a null pBuffer that the FFT needs; and last, with the plain sums in pDst, -228 for an unknown normalisation.
+// Returns -8 for a null pointer, -6 for a length below 1 or too many lags, -228 for an unknown method. Then lags
+// without overlap are set to 0; only if there are others can these errors follow: -17 or -4 for signals too long, -8
+// for a null pBuffer that the FFT needs; and last, with the plain sums in pDst, -228 for an unknown normalisation.
 ZolResult zolsCrossCorrNorm_32f(const float* pSrc1, int src1Len, const float* pSrc2, int src2Len, float* pDst,
                                 int dstLen, int lowLag, int algType, uint8_t* pBuffer);
 ZolResult zolsCrossCorrNorm_64f(const double* pSrc1, int src1Len, const double* pSrc2, int src2Len, double* pDst,

@@ -92,9 +92,9 @@ ZolResult zolsSwapBytes_24u_I(uint8_t* pSrcDst, int len);
 ZolResult zolsSwapBytes_32u_I(uint32_t* pSrcDst, int len);
 ZolResult zolsSwapBytes_64u_I(uint64_t* pSrcDst, int len);
 
-// Copies len bits from bit srcBitOffset % 8 of the first source byte on to bit dstBitOffset % 8 of the
-// first destination byte on; all other bits stay. BE counts the bits of a byte from the lowest one, LE
-// from the highest. -6 also for a negative offset. The runs must not overlap.
+// Copies len bits, read from bit srcBitOffset % 8 of the first source byte on and written from bit
+// dstBitOffset % 8 of the first destination byte on; all other bits stay. BE counts the bits of a byte from
+// the lowest one, LE from the highest. -6 also for a negative offset. The two runs must not overlap.
 ZolResult zolsCopyBE_1u(const uint8_t* pSrc, int srcBitOffset, uint8_t* pDst, int dstBitOffset, int len);
 ZolResult zolsCopyLE_1u(const uint8_t* pSrc, int srcBitOffset, uint8_t* pDst, int dstBitOffset, int len);
 

@@ -1,4 +1,4 @@
-// Filter design. Frequencies are relative to the sampling rate and lie between 0 and 0.5.
+// Filter design. Frequencies are relative to the sample rate and lie between 0 and 0.5.
 //
 //     // Nothing above 1000 Hz of 48,000: 24 dB less an octave, with feedback.
 //     double taps[2 * 4 + 2];
@@ -34,7 +34,7 @@ extern "C" {
 typedef int32_t IIRDesignType;
 enum {
     designButterworth = 0,  // maximally flat
-    designChebyshev1 = 1    // steeper, with a pass band that ripples evenly
+    designChebyshev1 = 1    // steeper, with an equiripple passband
 };
 
 typedef int32_t WinType;
@@ -45,22 +45,22 @@ enum { winBartlett = 0, winBlackmanOpt = 1, winHamming = 2, winHann = 3 };
 ZolResult zolsIIRGenGetBufferSize(int order, int* pBufferSize);
 ZolResult zolsFIRGenGetBufferSize(int tapsLen, int* pBufferSize);
 
-// Filters with feedback, as zolsIIRInit_64f and zolsIIRInit64f_32f take them: one filter, not sections (BiQuad), of 2
-// order + 2 taps b0 ... bn, a0 ... an with a0 = 1. rp is the ripple of Chebyshev filters in decibels, up to 29; others
-// don't read it. Butterworth filters are 3 dB down at rFreq, Chebyshev filters leave their ripple there. High orders at
-// low frequencies need more digits than taps have (iir.h tells where): every call succeeds, but the output may run away
-// to infinity. Take sections there, and for band-pass filters. No function here designs sections; each row of SciPy's
-// sos is one. Returns -8 for a null pointer, -208 for a frequency, -206 for an order, -209 for a ripple out of range,
-// -5 for an unknown type.
+// IIR filters, as zolsIIRInit_64f and zolsIIRInit64f_32f take them: a single filter, not sections (BiQuad), with
+// 2 * order + 2 taps b0 ... bn, a0 ... an and a0 = 1. rp is the ripple of Chebyshev filters in decibels, up to 29;
+// others ignore it. rFreq is where Butterworth filters are 3 dB down and where the ripple of Chebyshev filters ends.
+// High orders at low frequencies need more precision than taps have (iir.h says where): every call succeeds, but the
+// output may run away to infinity. Use sections there, and for band-pass filters. No function here designs sections;
+// each row of SciPy's sos is one. Returns -8 for a null pointer, -208 for a frequency, -206 for an order, -209 for a
+// ripple out of range, -5 for an unknown type.
 ZolResult zolsIIRGenLowpass_64f(double rFreq, double rp, int order, double* pTaps, IIRDesignType designType,
                                 uint8_t* pBuffer);
 ZolResult zolsIIRGenHighpass_64f(double rFreq, double rp, int order, double* pTaps, IIRDesignType designType,
                                  uint8_t* pBuffer);
 
-// Symmetric filters of tapsLen taps: the ideal response, cut to length and weighted by a window. A high-pass filter
-// of even length is antisymmetric. doNormal other than 0 brings the gain to exactly 1 at frequency 0 (low-pass,
-// band-stop), at 0.5 (high-pass) or in the middle of the band. Any other winType stands for no window. Returns -8 for
-// a null pointer, -6 for fewer than 5 taps or frequencies out of range or out of order.
+// Linear-phase FIR filters of tapsLen taps: the ideal impulse response, truncated and windowed. Taps are symmetric,
+// those of a high-pass filter of even length antisymmetric. A nonzero doNormal scales the gain to exactly 1 at
+// frequency 0 (low-pass, band-stop), at 0.5 (high-pass) or in the middle of the band. An unknown winType means no
+// window. Returns -8 for a null pointer, -6 for fewer than 5 taps or frequencies out of range or out of order.
 ZolResult zolsFIRGenLowpass_64f(double rFreq, double* pTaps, int tapsLen, WinType winType, int doNormal,
                                 uint8_t* pBuffer);
 ZolResult zolsFIRGenHighpass_64f(double rFreq, double* pTaps, int tapsLen, WinType winType, int doNormal,

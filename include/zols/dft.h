@@ -17,8 +17,8 @@
 // the transforms, so threads may share it, each with a buffer of its own.
 //
 // Forward: X[k] = s sum of x[j] exp(-2 pi i jk/n). Inverse: the same with +2 pi i. The factor s follows from the
-// plan's ScaleFlag. Data may start at any address. Each destination array is its own source array or overlaps no
-// source.
+// plan's ScaleFlag. Data may start at any address. Each destination array must be the matching source array
+// or overlap no source.
 #ifndef ZOLS_DFT_H
 #define ZOLS_DFT_H
 
@@ -47,8 +47,8 @@ ZolResult zolsDFTGetSize_C_64f(int len, int flag, AlgHint hint, int* pSpecSize, 
 ZolResult zolsDFTGetSize_R_32f(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
 ZolResult zolsDFTGetSize_R_64f(int len, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
 
-// Builds a plan in pSpecMem, whose address the transforms take. Returns -8 for a null pSpecMem, then as above; a null
-// pInitBuf where its size isn't 0 is -8. After an error, a plan that the memory held may be gone.
+// Builds a plan in pSpecMem, whose address the transforms take. Returns -8 for a null pSpecMem, then as above; -8 also
+// for a null pInitBuf unless its size is 0. After an error, a plan that the memory held may be gone.
 ZolResult zolsDFTInit_C_32fc(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
 ZolResult zolsDFTInit_C_64fc(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
 ZolResult zolsDFTInit_C_32f(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
@@ -57,7 +57,7 @@ ZolResult zolsDFTInit_R_32f(int len, int flag, AlgHint hint, uint8_t* pSpecMem, 
 ZolResult zolsDFTInit_R_64f(int len, int flag, AlgHint hint, uint8_t* pSpecMem, uint8_t* pInitBuf);
 
 // --- Transforms return -8 for a null plan, -13 for memory that holds no plan of their kind, -8 for a null data
-// pointer, -8 for a null pBuffer where its size isn't 0.
+// pointer, -8 for a null pBuffer unless its size is 0.
 
 // Complex to complex.
 ZolResult zolsDFTFwd_CToC_32fc(const Cplx32f* pSrc, Cplx32f* pDst, const DFTPlan_C_32fc* pPlan, uint8_t* pBuffer);
@@ -94,8 +94,8 @@ ZolResult zolsDFTInv_PackToR_64f(const double* pSrc, double* pDst, const DFTPlan
 ZolResult zolsDFTInv_CCSToR_32f(const float* pSrc, float* pDst, const DFTPlan_R_32f* pPlan, uint8_t* pBuffer);
 ZolResult zolsDFTInv_CCSToR_64f(const double* pSrc, double* pDst, const DFTPlan_R_64f* pPlan, uint8_t* pBuffer);
 
-// --- Half precision: points of two halves, real part first, transformed as floats. Contracts as above; pBuffer is
-// needed at every length, which ends at 89,478,475. Results are rounded to nearest; beyond 65504 they are infinite.
+// --- Half precision: points of two halves, real part first, transformed as floats. Contracts as above, but pBuffer is
+// always needed, and lengths go up to 89,478,475. Results are rounded to nearest; beyond 65504 they are infinite.
 
 typedef struct DFTPlan_C_16fc DFTPlan_C_16fc;
 
@@ -104,11 +104,11 @@ ZolResult zolsDFTInit_C_16fc(int len, int flag, AlgHint hint, uint8_t* pSpecMem,
 ZolResult zolsDFTFwd_CToC_16fc(const uint16_t* pSrc, uint16_t* pDst, const DFTPlan_C_16fc* pPlan, uint8_t* pBuffer);
 ZolResult zolsDFTInv_CToC_16fc(const uint16_t* pSrc, uint16_t* pDst, const DFTPlan_C_16fc* pPlan, uint8_t* pBuffer);
 
-// Without a plan or a factor, for 58 lengths from 4 to 4096: 4, 8, 12, 16, 24, 32, 36, 48, 60, 64, 72, 96, 108, 120,
+// Without a plan or scaling, for 58 lengths from 4 to 4096: 4, 8, 12, 16, 24, 32, 36, 48, 60, 64, 72, 96, 108, 120,
 // 128, 144, 180, 192, 216, 240, 256, 288, 300, 324, 360, 384, 432, 480, 512, 540, 576, 600, 648, 720, 768, 864, 900,
 // 960, 972, 1024, 1080, 1152, 1200, 1296, 1440, 1500, 1536, 1620, 1920, 1944, 2048, 2160, 2400, 2700, 2916, 3000, 3240,
-// 4096. Returns -8 for a null pointer, -6 for any other length. A plan is built on the way, on about 100 KB of the
-// stack: with one of your own, several transforms of a length take less time.
+// 4096. Returns -8 for a null pointer, -6 for any other length. Each call builds a plan, in about 100 KB of the stack:
+// for several transforms of one length, a plan of your own is faster.
 ZolResult zolsDFTFwd_Direct_CToC_16fc(const uint16_t* pSrc, uint16_t* pDst, int len);
 ZolResult zolsDFTInv_Direct_CToC_16fc(const uint16_t* pSrc, uint16_t* pDst, int len);
 

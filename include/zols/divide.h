@@ -47,8 +47,8 @@ ZolResult zolsDivC_64fc_I(Cplx64f val, Cplx64f* pSrcDst, int len);
 ZolResult zolsDivCRev_32f(const float* pSrc, float val, float* pDst, int len);
 ZolResult zolsDivCRev_32f_I(float val, float* pSrcDst, int len);
 
-// --- Integers: the exact quotient times 2^-scaleFactor, rounded to nearest with ties to even (for a
-// caller in another rounding mode: by that one), saturated. A divisor of 0 gives the type's largest
+// --- Integers: the exact quotient times 2^-scaleFactor, rounded to nearest with ties to even (or in
+// the caller's rounding mode, if that is another), saturated. A divisor of 0 gives the type's largest
 // value for a positive dividend, the smallest for a negative one, 0 for 0; a complex one gives (0, 0).
 
 // pDst[i] = pSrc2[i] / pSrc1[i]: pSrc1 holds the divisors. Some results may be off by 1: ties of 16sc data,
@@ -68,8 +68,8 @@ ZolResult zolsDiv_16s_ISfs(const int16_t* pSrc, int16_t* pSrcDst, int len, int s
 ZolResult zolsDiv_32s_ISfs(const int32_t* pSrc, int32_t* pSrcDst, int len, int scaleFactor);
 ZolResult zolsDiv_16sc_ISfs(const Cplx16s* pSrc, Cplx16s* pSrcDst, int len, int scaleFactor);
 
-// pDst[i] = pSrc[i] / val. For 16s and 16sc as the product with a rounded reciprocal, which can miss a tie, and from
-// scale factors of about -8 down also what lies next to one: 315 / 14 gives 23.
+// pDst[i] = pSrc[i] / val. 16s and 16sc data are multiplied by a rounded reciprocal, which can misround ties and, with
+// scale factors of about -8 and below, also quotients next to them: 315 / 14 gives 23.
 ZolResult zolsDivC_8u_Sfs(const uint8_t* pSrc, uint8_t val, uint8_t* pDst, int len, int scaleFactor);
 ZolResult zolsDivC_16u_Sfs(const uint16_t* pSrc, uint16_t val, uint16_t* pDst, int len, int scaleFactor);
 ZolResult zolsDivC_16s_Sfs(const int16_t* pSrc, int16_t val, int16_t* pDst, int len, int scaleFactor);
@@ -81,9 +81,9 @@ ZolResult zolsDivC_16u_ISfs(uint16_t val, uint16_t* pSrcDst, int len, int scaleF
 ZolResult zolsDivC_16s_ISfs(int16_t val, int16_t* pSrcDst, int len, int scaleFactor);
 ZolResult zolsDivC_16sc_ISfs(Cplx16s val, Cplx16s* pSrcDst, int len, int scaleFactor);
 
-// pSrcDst[i] = pSrcDst[i] / val, as the product with a reciprocal of 63 bits: an exact half, and quotients of
-// more than 62 bits, can come out one off. A val of 0 is no error but gives each element the end of the range
-// that its sign points to, 0 for 0, and the warning 2.
+// pSrcDst[i] = pSrcDst[i] / val, computed with a reciprocal of 63 bits: ties, and quotients of more than 62
+// bits, can be off by one. A val of 0 isn't an error: positive elements become the largest value, negative ones
+// the smallest, 0 stays 0, and the call returns the warning 2.
 ZolResult zolsDivC_64s_ISfs(int64_t val, int64_t* pSrcDst, uint32_t len, int scaleFactor);
 
 // pDst[i] = val / pSrc[i] and pSrcDst[i] = val / pSrcDst[i], without a scale factor.

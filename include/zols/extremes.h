@@ -11,7 +11,7 @@
 extern "C" {
 #endif
 
-// --- Values. pMin and pMax may be one place: it keeps the minimum, of 32u the maximum.
+// --- Values. pMin and pMax may be the same pointer: it then receives the minimum (32u: the maximum).
 ZolResult zolsMax_16s(const int16_t* pSrc, int len, int16_t* pMax);
 ZolResult zolsMax_32s(const int32_t* pSrc, int len, int32_t* pMax);
 ZolResult zolsMax_32f(const float* pSrc, int len, float* pMax);
@@ -75,8 +75,8 @@ ZolResult zolsMaxOrder_32s(const int32_t* pSrc, int len, int* pOrder);
 ZolResult zolsMaxOrder_32f(const float* pSrc, int len, int* pOrder);
 ZolResult zolsMaxOrder_64f(const double* pSrc, int len, int* pOrder);
 
-// --- pDst[i] = the larger or the smaller of pSrc1[i] and pSrc2[i]. The second wins where neither is: zeros of both
-// signs, NaNs.
+// --- pDst[i] = the larger or the smaller of pSrc1[i] and pSrc2[i], or pSrc2[i] where neither is: with zeros of both
+// signs and with NaNs.
 ZolResult zolsMaxEvery_8u(const uint8_t* pSrc1, const uint8_t* pSrc2, uint8_t* pDst, uint32_t len);
 ZolResult zolsMaxEvery_16u(const uint16_t* pSrc1, const uint16_t* pSrc2, uint16_t* pDst, uint32_t len);
 ZolResult zolsMaxEvery_32f(const float* pSrc1, const float* pSrc2, float* pDst, uint32_t len);
@@ -86,7 +86,7 @@ ZolResult zolsMinEvery_16u(const uint16_t* pSrc1, const uint16_t* pSrc2, uint16_
 ZolResult zolsMinEvery_32f(const float* pSrc1, const float* pSrc2, float* pDst, uint32_t len);
 ZolResult zolsMinEvery_64f(const double* pSrc1, const double* pSrc2, double* pDst, uint32_t len);
 
-// pSrcDst[i] = that of pSrc[i] and pSrcDst[i].
+// The same of pSrc[i] and pSrcDst[i], in place.
 ZolResult zolsMaxEvery_8u_I(const uint8_t* pSrc, uint8_t* pSrcDst, int len);
 ZolResult zolsMaxEvery_16u_I(const uint16_t* pSrc, uint16_t* pSrcDst, int len);
 ZolResult zolsMaxEvery_16s_I(const int16_t* pSrc, int16_t* pSrcDst, int len);

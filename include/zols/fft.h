@@ -16,8 +16,8 @@
 // is only read by the transforms, so threads may share it, each with a buffer of its own.
 //
 // Forward: X[k] = s sum of x[j] exp(-2 pi i jk/n). Inverse: the same with +2 pi i. The factor s
-// follows from the plan's ScaleFlag. Data may start at any address. Each destination array is its own
-// source array (pDstRe pSrcRe, pDstIm pSrcIm) or overlaps no source.
+// follows from the plan's ScaleFlag. Data may start at any address. Each destination array must be the
+// matching source array (pSrcRe for pDstRe, pSrcIm for pDstIm) or overlap no source.
 #ifndef ZOLS_FFT_H
 #define ZOLS_FFT_H
 
@@ -48,8 +48,8 @@ ZolResult zolsFFTGetSize_R_32f(int order, int flag, AlgHint hint, int* pSpecSize
 ZolResult zolsFFTGetSize_R_64f(int order, int flag, AlgHint hint, int* pSpecSize, int* pInitBufSize, int* pWorkBufSize);
 
 // Builds a plan in pSpecMem and stores its address in *ppPlan. Returns -8 for a null ppPlan, -17 for a
-// bad order, -8 for a null pSpecMem, -18 for an unknown flag, -8 for a null pInitBuf where its size
-// isn't 0; then *ppPlan keeps its value, and a plan that the memory held may be gone.
+// bad order, -8 for a null pSpecMem, -18 for an unknown flag, -8 for a null pInitBuf unless its size
+// is 0. After an error, *ppPlan keeps its value, but a plan that the memory held may be gone.
 ZolResult zolsFFTInit_C_32fc(FFTPlan_C_32fc** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem,
                              uint8_t* pInitBuf);
 ZolResult zolsFFTInit_C_64fc(FFTPlan_C_64fc** ppPlan, int order, int flag, AlgHint hint, uint8_t* pSpecMem,
@@ -64,7 +64,7 @@ ZolResult zolsFFTInit_R_64f(FFTPlan_R_64f** ppPlan, int order, int flag, AlgHint
                             uint8_t* pInitBuf);
 
 // --- Transforms return -8 for a null plan, -13 for memory that holds no plan of their kind, -8 for a
-// null data pointer, -8 for a null pBuffer where its size isn't 0.
+// null data pointer, -8 for a null pBuffer unless its size is 0.
 
 // Complex to complex.
 ZolResult zolsFFTFwd_CToC_32fc(const Cplx32f* pSrc, Cplx32f* pDst, const FFTPlan_C_32fc* pPlan, uint8_t* pBuffer);
@@ -125,7 +125,7 @@ ZolResult zolsFFTInv_CCSToR_32f_I(float* pSrcDst, const FFTPlan_R_32f* pPlan, ui
 ZolResult zolsFFTInv_CCSToR_64f_I(double* pSrcDst, const FFTPlan_R_64f* pPlan, uint8_t* pBuffer);
 
 // --- Half precision: points of two halves, real part first, transformed as floats. Contracts as above, but
-// orders end at 27, and null pointers are refused before orders (pInitBuf last).
+// the highest order is 27, and null pointers are refused before bad orders (pInitBuf last).
 
 typedef struct FFTPlan_C_16fc FFTPlan_C_16fc;
 

@@ -1,4 +1,4 @@
-// FIR filters for streams: with fixed taps, between sampling rates, with few taps far apart, and adaptive ones.
+// FIR filters for streams: single-rate, multirate, sparse and adaptive.
 //
 //     const float taps[4] = {0.25f, 0.25f, 0.25f, 0.25f};           // the mean of four samples; design.h has others
 //     int planSize, bufferSize;
@@ -30,11 +30,11 @@ typedef struct FIRMRPlan_32fc FIRMRPlan_32fc;
 typedef struct FIRMRPlan_64fc FIRMRPlan_64fc;
 typedef struct FIRMRPlan32f_32fc FIRMRPlan32f_32fc;
 
-// --- Filters with fixed taps: pDst[i] = sum of pTaps[j] x[i-j], j from 0 to tapsLen - 1, where x are the samples of
-// pSrc and those before them.
+// --- Single-rate filters: pDst[i] = sum of pTaps[j] x[i-j], j from 0 to tapsLen - 1, where x are the samples of pSrc
+// and those before them.
 //
-// A plan holds taps. Filters only read it, so it serves any number of calls at a time, where it was built. Plan and
-// buffer may start at any address.
+// A plan holds the taps and is valid where it was built. Filters only read it, so any number of calls may use it at
+// once. Plan and buffer may start at any address.
 //
 // Bytes for a plan and for the buffer of the filters. Types are dt32f, dt64f, dt32fc and dt64fc; 32f_32fc stands for
 // real taps on complex samples. Returns -6 for a tap count below 1, -59 for another type, -8 for a null pointer, -232
@@ -42,19 +42,19 @@ typedef struct FIRMRPlan32f_32fc FIRMRPlan32f_32fc;
 ZolResult zolsFIRSRGetSize(int tapsLen, DataType dataType, int* pSpecSize, int* pBufSize);
 ZolResult zolsFIRSRGetSize32f_32fc(int tapsLen, int* pSpecSize, int* pBufSize);
 
-// Builds a plan in pSpec. algType is a FilterMethod; methodAuto takes transforms for long filters in long calls.
-// Returns -6 for a tap count below 1, -8 for a null pointer, -228 for an unknown method, -232 like the size query.
+// Builds a plan in pSpec. algType is a FilterMethod; methodAuto uses the FFT for long filters on long blocks. Returns
+// -6 for a tap count below 1, -8 for a null pointer, -228 for an unknown method, -232 like the size query.
 ZolResult zolsFIRSRInit_32f(const float* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
 ZolResult zolsFIRSRInit_64f(const double* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
 ZolResult zolsFIRSRInit_32fc(const Cplx32f* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
 ZolResult zolsFIRSRInit_64fc(const Cplx64f* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
 ZolResult zolsFIRSRInit32f_32fc(const float* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
 
-// Filters a block. pDlySrc has the tapsLen - 1 samples before it, oldest first, or is null for zeros; pDlyDst, if not
-// null, gets those before the next block. pDst may be pSrc or pDlySrc, and pDlyDst may be pDlySrc; other arrays don't
-// overlap. pSpec is the memory that Init got. Directly, the method of few taps, a stream gives the same bits however it
-// is cut into calls. Returns -8 for another null pointer, -6 for a length below 1, -13 for memory that holds no plan of
-// the kind.
+// Filters a block. pDlySrc is the delay line: the tapsLen - 1 samples before the block, oldest first, or null for
+// zeros; pDlyDst, if not null, receives those before the next block. pDst may be pSrc or pDlySrc, and pDlyDst may be
+// pDlySrc; other arrays must not overlap. pSpec is the memory that was passed to Init. With the direct method, which
+// filters with few taps use, a stream gives the same bits however it is cut into calls. Returns -8 for any other null
+// pointer, -6 for a length below 1, -13 for memory that holds no plan of this kind.
 ZolResult zolsFIRSR_32f(const float* pSrc, float* pDst, int numIters, const FIRSRPlan_32f* pSpec, const float* pDlySrc,
                         float* pDlyDst, uint8_t* pBuf);
 ZolResult zolsFIRSR_64f(const double* pSrc, double* pDst, int numIters, const FIRSRPlan_64f* pSpec,
@@ -66,19 +66,18 @@ ZolResult zolsFIRSR_64fc(const Cplx64f* pSrc, Cplx64f* pDst, int numIters, const
 ZolResult zolsFIRSR32f_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int numIters, const FIRSRPlan32f_32fc* pSpec,
                             const Cplx32f* pDlySrc, Cplx32f* pDlyDst, uint8_t* pBuf);
 
-// Integers are filtered in single precision, directly whatever the plan's method, rounded to nearest, halves to even,
-// and saturated; a NaN becomes 0.
+// Integers are filtered in single precision, always by the direct method, rounded to nearest with ties to even, and
+// saturated; a NaN becomes 0.
 ZolResult zolsFIRSR_16s(const int16_t* pSrc, int16_t* pDst, int numIters, const FIRSRPlan_32f* pSpec,
                         const int16_t* pDlySrc, int16_t* pDlyDst, uint8_t* pBuf);
 ZolResult zolsFIRSR_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int numIters, const FIRSRPlan_32fc* pSpec,
                          const Cplx16s* pDlySrc, Cplx16s* pDlyDst, uint8_t* pBuf);
 
-// --- Filters between two sampling rates: the samples x are spread among zeros, u[i * up + upPhase] = x[i], filtered,
-// and every down-th result is kept: pDst[m] = sum of pTaps[j] u[m * down + downPhase - j]. An iteration takes `down`
-// samples and gives `up`.
+// --- Multirate filters: the samples x are upsampled with zeros between them, u[i * up + upPhase] = x[i], filtered, and
+// downsampled: pDst[m] = sum of pTaps[j] u[m * down + downPhase - j]. An iteration takes `down` samples and gives `up`.
 //
-// Plans, buffers, types and methods are as above. Where both factors are 1, a plan is that of a filter with fixed taps
-// and methodAuto.
+// Plans, buffers, types and methods are as above. Where both factors are 1, a plan is that of a single-rate filter with
+// methodAuto.
 //
 // Returns -26 for a tap count below 1, -29 for a negative factor, -8 for a null pointer, -59 for another type, -29 for
 // a factor of 0, -232 for more than 2^31 - 1 bytes.
@@ -98,12 +97,12 @@ ZolResult zolsFIRMRInit_64fc(const Cplx64f* pTaps, int tapsLen, int up, int upPh
 ZolResult zolsFIRMRInit32f_32fc(const float* pTaps, int tapsLen, int up, int upPhase, int down, int downPhase,
                                 uint8_t* pSpec);
 
-// Filters numIters * down samples to numIters * up. The delay lines have the last samples before the block and before
-// the next one, oldest first: tapsLen / up of them, rounded up. So to keep every eighth sample (up 1, down 8), numIters
-// is an eighth of the block, and past has tapsLen samples, one more than above. Where both factors are 1, that is one
-// more than the filter reads: the first one has no effect, and comes out equal to the second one. Arrays may be the
-// same as above; in place, pDst has room for all samples and all outputs. A stream gives the same bits however it is
-// cut into calls, but for transforms. Errors are those above.
+// Filters numIters * down samples into numIters * up outputs. The delay lines hold the last samples before the block
+// and before the next one, oldest first: tapsLen / up of them, rounded up. So to decimate by 8 (up 1, down 8), numIters
+// is an eighth of the block, and the delay lines have tapsLen samples, one more than above. Where both factors are 1,
+// that is one more than the filter reads: the first one has no effect, and pDlyDst repeats the second one in its place.
+// Arrays may coincide as above; in place, pDst needs room for samples or outputs, whichever are more. A stream gives
+// the same bits however it is cut into calls, unless the FFT is used. Errors are those above.
 ZolResult zolsFIRMR_32f(const float* pSrc, float* pDst, int numIters, const FIRMRPlan_32f* pSpec, const float* pDlySrc,
                         float* pDlyDst, uint8_t* pBuf);
 ZolResult zolsFIRMR_64f(const double* pSrc, double* pDst, int numIters, const FIRMRPlan_64f* pSpec,
@@ -119,15 +118,15 @@ ZolResult zolsFIRMR_16s(const int16_t* pSrc, int16_t* pDst, int numIters, const 
 ZolResult zolsFIRMR_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int numIters, const FIRMRPlan_32fc* pSpec,
                          const Cplx16s* pDlySrc, Cplx16s* pDlyDst, uint8_t* pBuf);
 
-// --- The filters below keep a state in memory of the caller, of the size that the size query tells.
+// --- The filters below keep their state in the caller's memory; a size query says how much they need.
 typedef struct FIRSparseState_32f FIRSparseState_32f;
 typedef struct FIRSparseState_32fc FIRSparseState_32fc;
 typedef struct IIRSparseState_32f IIRSparseState_32f;
 typedef struct FIRLMSState_32f FIRLMSState_32f;
 typedef struct FIRLMSState32f_16s FIRLMSState32f_16s;
 
-// --- Sparse filters: y[n] = sum of pNZTaps[i] x[n - pNZTapPos[i]], for echoes and combs. Only the nzTapsLen taps that
-// are given take time, however long their delays.
+// --- Sparse filters: y[n] = sum of pNZTaps[i] x[n - pNZTapPos[i]], for echoes and combs. Only the nzTapsLen nonzero
+// taps cost time, however long their delays.
 //
 //     const float taps[] = {1, 0.5f};
 //     const int delays[] = {0, 22050};
@@ -147,16 +146,16 @@ typedef struct FIRLMSState32f_16s FIRLMSState32f_16s;
 ZolResult zolsFIRSparseGetStateSize_32f(int nzTapsLen, int order, int* pStateSize);
 ZolResult zolsFIRSparseGetStateSize_32fc(int nzTapsLen, int order, int* pStateSize);
 
-// Builds a state in pBuffer and stores its address in *ppState. The delays increase from 0 or more. pDlyLine may be
-// null for zeros. Returns -8 for another null pointer, -26 for a tap count below 1, -194 for other delays, -232 like
-// the size query.
+// Builds a state in pBuffer and stores its address in *ppState. The delays must increase, from 0 or more. pDlyLine
+// may be null for zeros. Returns -8 for any other null pointer, -26 for a tap count below 1, -194 for other delays,
+// -232 like the size query.
 ZolResult zolsFIRSparseInit_32f(FIRSparseState_32f** ppState, const float* pNZTaps, const int* pNZTapPos, int nzTapsLen,
                                 const float* pDlyLine, uint8_t* pBuffer);
 ZolResult zolsFIRSparseInit_32fc(FIRSparseState_32fc** ppState, const Cplx32f* pNZTaps, const int* pNZTapPos,
                                  int nzTapsLen, const Cplx32f* pDlyLine, uint8_t* pBuffer);
 
 // The delay line: as many samples as the longest delay, the newest one first. SetDlyLine takes null for zeros. Returns
-// -8 for another null pointer.
+// -8 for any other null pointer.
 ZolResult zolsFIRSparseGetDlyLine_32f(const FIRSparseState_32f* pState, float* pDlyLine);
 ZolResult zolsFIRSparseSetDlyLine_32f(FIRSparseState_32f* pState, const float* pDlyLine);
 ZolResult zolsFIRSparseGetDlyLine_32fc(const FIRSparseState_32fc* pState, Cplx32f* pDlyLine);
@@ -166,19 +165,19 @@ ZolResult zolsFIRSparseSetDlyLine_32fc(FIRSparseState_32fc* pState, const Cplx32
 ZolResult zolsFIRSparse_32f(const float* pSrc, float* pDst, int len, FIRSparseState_32f* pState);
 ZolResult zolsFIRSparse_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int len, FIRSparseState_32fc* pState);
 
-// With feedback: the first nzTapsLen1 taps and delays are those of samples as above, nzTapsLen2 more are those of
-// earlier outputs: + pNZTaps[i] y[n - pNZTapPos[i]]. These delays increase from 1 or more.
+// With feedback: the first nzTapsLen1 taps and delays apply to samples as above, the nzTapsLen2 after them to earlier
+// outputs: + pNZTaps[i] y[n - pNZTapPos[i]]. These delays must increase, from 1 or more.
 //
-// pDlyLine holds samples and behind them outputs, as many as the longest delay of each, the newest one first; null for
-// zeros. Returns -8 for another null pointer, -25 for a tap count below 1 (the size query: nzTapsLen2 below 0), -194
+// pDlyLine holds past samples, then past outputs, each as many as their longest delay, the newest one first; null for
+// zeros. Returns -8 for any other null pointer, -25 for a tap count below 1 (the size query: nzTapsLen2 below 0), -194
 // for other delays (the size query: an order below 0), -232 for more than 2^31 - 1 bytes, -6 for a length below 1.
 ZolResult zolsIIRSparseGetStateSize_32f(int nzTapsLen1, int nzTapsLen2, int order1, int order2, int* pStateSize);
 ZolResult zolsIIRSparseInit_32f(IIRSparseState_32f** ppState, const float* pNZTaps, const int* pNZTapPos,
                                 int nzTapsLen1, int nzTapsLen2, const float* pDlyLine, uint8_t* pBuffer);
 ZolResult zolsIIRSparse_32f(const float* pSrc, float* pDst, int len, IIRSparseState_32f* pState);
 
-// --- Adaptive filters: after each output y their taps move by 2 mu (pRef[i] - y) times the sample that each of them
-// met, so that the outputs come closer to pRef.
+// --- Adaptive filters (LMS): after each output y, every tap changes by 2 mu (pRef[i] - y) times the sample that it was
+// multiplied by, so that the outputs approach pRef.
 //
 //     // Takes the sound of a loudspeaker (pSrc) out of what a microphone hears (pRef).
 //     float played[4800], heard[4800], echo[4800], phase = 0;
@@ -192,8 +191,8 @@ ZolResult zolsIIRSparse_32f(const float* pSrc, float* pDst, int len, IIRSparseSt
 //     zolsSub_32f_I(echo, heard, 4800);
 //     printf("%.2f %.2f\n", heard[0], heard[2400]);                 // prints 0.15 0.00
 //
-// For mu take a tenth of 1 / (tapsLen times the mean square of pSrc where it is loudest), for 16-bit samples 1e-10 or
-// so. With ten times as much the taps may run away to NaN, which no status tells.
+// For the step size mu take a tenth of 1 / (tapsLen times the mean square of pSrc where it is loudest), for 16-bit
+// samples 1e-10 or so. With ten times as much the taps may diverge to NaN, which no status reports.
 //
 // Bytes of a state; dlyIndex isn't read. Returns -8 for a null pointer, -26 for a tap count below 1, -232 for more
 // than 2^31 - 1 bytes.
@@ -201,28 +200,28 @@ ZolResult zolsFIRLMSGetStateSize_32f(int tapsLen, int dlyIndex, int* pSize);
 ZolResult zolsFIRLMSGetStateSize32f_16s(int tapsLen, int dlyIndex, int* pSize);
 
 // Builds a state in pBuffer and stores its address in *ppState. pTaps and pDlyLine may be null for zeros. Returns -8
-// for another null pointer, -26 and -232 like the size query.
+// for any other null pointer, -26 and -232 like the size query.
 ZolResult zolsFIRLMSInit_32f(FIRLMSState_32f** ppState, const float* pTaps, int tapsLen, const float* pDlyLine,
                              int dlyIndex, uint8_t* pBuffer);
 ZolResult zolsFIRLMSInit32f_16s(FIRLMSState32f_16s** ppState, const float* pTaps, int tapsLen, const int16_t* pDlyLine,
                                 int dlyIndex, uint8_t* pBuffer);
 
-// The taps as they are now, in the order of Init. Returns -8 for a null pointer, -13 for memory that holds no state
-// of the kind.
+// The current taps, in the order of Init. Returns -8 for a null pointer, -13 for memory that holds no state of this
+// kind.
 ZolResult zolsFIRLMSGetTaps_32f(const FIRLMSState_32f* pState, float* pOutTaps);
 ZolResult zolsFIRLMSGetTaps32f_16s(const FIRLMSState32f_16s* pState, float* pOutTaps);
 
-// The delay line: the last tapsLen samples, the oldest one at dlyIndex, and after the last element the first one
-// follows. After a call that filters, dlyIndex is 0. SetDlyLine takes null for zeros. Returns -8 for another null
-// pointer, -13 for memory that holds no state of the kind.
+// The delay line, a circular buffer: the last tapsLen samples, the oldest one at dlyIndex. After a call that filters,
+// dlyIndex is 0. SetDlyLine takes null for zeros. Returns -8 for any other null pointer, -13 for memory that holds no
+// state of this kind.
 ZolResult zolsFIRLMSGetDlyLine_32f(const FIRLMSState_32f* pState, float* pDlyLine, int* pDlyIndex);
 ZolResult zolsFIRLMSSetDlyLine_32f(FIRLMSState_32f* pState, const float* pDlyLine, int dlyIndex);
 ZolResult zolsFIRLMSGetDlyLine32f_16s(const FIRLMSState32f_16s* pState, int16_t* pDlyLine, int* pDlyIndex);
 ZolResult zolsFIRLMSSetDlyLine32f_16s(FIRLMSState32f_16s* pState, const int16_t* pDlyLine, int dlyIndex);
 
-// pDst overlaps neither source. Integers are rounded in the caller's rounding mode and saturated, while the filter
-// itself goes on with the exact output; a NaN becomes -32768. Returns -8 for a null pointer, -6 for a length below 1,
-// -13 for memory that holds no state of the kind.
+// pDst must overlap neither source. Integers are rounded in the caller's rounding mode and saturated, while the filter
+// itself continues with the unrounded output; a NaN becomes -32768. Returns -8 for a null pointer, -6 for a length
+// below 1, -13 for memory that holds no state of this kind.
 ZolResult zolsFIRLMS_32f(const float* pSrc, const float* pRef, float* pDst, int len, FIRLMSState_32f* pState, float mu);
 ZolResult zolsFIRLMS32f_16s(const int16_t* pSrc, const int16_t* pRef, int16_t* pDst, int len,
                             FIRLMSState32f_16s* pState, float mu);

@@ -4,9 +4,9 @@
 //     zolsTone_32f(block, 256, 0.5f, 1000.f / 48000, &phase, hintFast);  // again and again: the tone goes on
 //     printf("%g %g\n", block[0], block[24]);                       // prints 0.5 -0.5
 //
-// Tones and triangles write their phase back, ready for the next call. Every sample comes from its index: a signal of
-// ten million samples is as right at its end as at its start. A phase of single precision is rounded after each call,
-// by up to 2.4e-7: after hours of small blocks, only tones of 64f are still in step.
+// Tones and triangles write their phase back, ready for the next call. Every sample is computed from its index: a
+// signal of ten million samples is as accurate at its end as at its start. A single-precision phase is rounded after
+// each call, by up to 2.4e-7: after hours of small blocks, only 64f tones are still in step.
 #ifndef ZOLS_GENERATE_H
 #define ZOLS_GENERATE_H
 
@@ -26,9 +26,9 @@ typedef struct RandGaussState_32f RandGaussState_32f;
 typedef struct RandGaussState_64f RandGaussState_64f;
 
 // --- Tones: magn cos(*pPhase + 2 pi rFreq i), complex ones with the sine as imaginary part. rFreq is relative to the
-// sampling rate: from 0 to below 0.5, complex to below 1. hintFast forms the samples of all but doubles in single
+// sample rate: from 0 to below 0.5, complex to below 1. hintFast computes the samples of all but doubles in single
 // precision, which loses at most three units in the last place of the magnitude, and rounds integers; otherwise they
-// are cut off. Returns, in this order: -8 for a null pPhase, -46 for a magnitude of 0 or less, -45 for the frequency,
+// are truncated. Returns, in this order: -8 for a null pPhase, -46 for a magnitude of 0 or less, -45 for the frequency,
 // -44 for a phase outside [0, 2 pi), -8 for a null pDst, -6 for a length below 1.
 ZolResult zolsTone_64f(double* pDst, int len, double magn, double rFreq, double* pPhase, AlgHint hint);
 ZolResult zolsTone_32f(float* pDst, int len, float magn, float rFreq, float* pPhase, AlgHint hint);
@@ -38,8 +38,8 @@ ZolResult zolsTone_32fc(Cplx32f* pDst, int len, float magn, float rFreq, float* 
 ZolResult zolsTone_16sc(Cplx16s* pDst, int len, int16_t magn, float rFreq, float* pPhase, AlgHint hint);
 
 // --- Triangle waves: from magn at phase 0 straight down to -magn at phase pi + asym, and up again until 2 pi. The
-// imaginary part of complex ones is the same wave, 0 and rising at phase 0. rFreq lies from 0 to below 0.5. Integers
-// are cut off. Returns, in this order: -8 for a null pPhase, -43 for a magnitude of 0 or less, -42 for the frequency,
+// imaginary part of complex ones is the same wave, 0 and rising at phase 0. rFreq is from 0 to below 0.5. Integers
+// are truncated. Returns, in this order: -8 for a null pPhase, -43 for a magnitude of 0 or less, -42 for the frequency,
 // -40 for an asym outside [-pi, pi), -41 for a phase outside [0, 2 pi), -8 for a null pDst, -6 for a length below 1.
 ZolResult zolsTriangle_64f(double* pDst, int len, double magn, double rFreq, double asym, double* pPhase);
 ZolResult zolsTriangle_32f(float* pDst, int len, float magn, float rFreq, float asym, float* pPhase);
@@ -58,9 +58,9 @@ ZolResult zolsVectorSlope_32u(uint32_t* pDst, int len, double offset, double slo
 ZolResult zolsVectorSlope_32s(int32_t* pDst, int len, double offset, double slope);
 ZolResult zolsVectorSlope_64f(double* pDst, int len, double offset, double slope);
 
-// --- A chirp from frequency 0 to half the sampling rate: magn sin(pi/2 i^2/len), for unsigned integers around magn.
-// Integers are rounded to nearest and saturated. A single sample is 0. Returns -8 for a null pointer, -6 for a length
-// below 1, -38 for a negative magnitude.
+// --- A chirp from frequency 0 to half the sample rate: magn sin(pi/2 i^2/len), for unsigned integers centred on
+// magn. Integers are rounded to nearest and saturated. A single sample is 0. Returns -8 for a null pointer, -6 for a
+// length below 1, -38 for a negative magnitude.
 ZolResult zolsVectorJaehne_64f(double* pDst, int len, double magn);
 ZolResult zolsVectorJaehne_32f(float* pDst, int len, float magn);
 ZolResult zolsVectorJaehne_32s(int32_t* pDst, int len, int32_t magn);
@@ -88,7 +88,7 @@ ZolResult zolsRandGaussGetSize_16s(int* pSize);
 ZolResult zolsRandGaussGetSize_32f(int* pSize);
 ZolResult zolsRandGaussGetSize_64f(int* pSize);
 
-// Evenly spread from low to high. Integers are rounded, so that low and high come half as often as what lies between.
+// Uniformly distributed from low to high. Integers are rounded, so low and high are half as likely as values between.
 ZolResult zolsRandUniformInit_8u(RandUniState_8u* pState, uint8_t low, uint8_t high, uint32_t seed);
 ZolResult zolsRandUniformInit_16s(RandUniState_16s* pState, int16_t low, int16_t high, uint32_t seed);
 ZolResult zolsRandUniformInit_32f(RandUniState_32f* pState, float low, float high, uint32_t seed);
@@ -101,7 +101,7 @@ ZolResult zolsRandGaussInit_32f(RandGaussState_32f* pState, float mean, float st
 ZolResult zolsRandGaussInit_64f(RandGaussState_64f* pState, double mean, double stdDev, uint32_t seed);
 
 // The next numbers. Integers are rounded in the caller's mode and saturated. Returns -8 for a null pointer, -6 for a
-// length below 1, -13 for memory that holds no state of the kind.
+// length below 1, -13 for memory that holds no state of this kind.
 ZolResult zolsRandUniform_8u(uint8_t* pDst, int len, RandUniState_8u* pState);
 ZolResult zolsRandUniform_16s(int16_t* pDst, int len, RandUniState_16s* pState);
 ZolResult zolsRandUniform_32f(float* pDst, int len, RandUniState_32f* pState);

@@ -1,4 +1,4 @@
-// Filters with feedback: y[t] = (b0 x[t] + ... + bn x[t-n] - a1 y[t-1] - ... - an y[t-n]) / a0.
+// IIR filters: y[t] = (b0 x[t] + ... + bn x[t-n] - a1 y[t-1] - ... - an y[t-n]) / a0.
 //
 //     // One section: 6 dB more around 1000 Hz of 48,000.
 //     const double taps[] = {1.043953, -1.895321, 0.867722, 1, -1.895321, 0.911675};
@@ -14,20 +14,20 @@
 //
 // For a filter from design.h, of any order and not in sections, leave out "BiQuad_" and give its order.
 //
-// The type before the underscore of 64f_32f is that of taps and delay line, the one behind it the data's. A signal
+// In 64f_32f, the type before the underscore is that of taps and delay line, the one after it that of data. A signal
 // gives the same output however it is cut into calls. Memory comes from the caller and may start at any address; a
 // state is valid where it was built, and serves one call at a time. A destination is its source or doesn't overlap it.
 //
-// Taps of a filter of any order n: b0 ... bn, a0 ... an. Of a cascade of sections (BiQuad), for each: b0, b1, b2, a0,
-// a1, a2 (a row of SciPy's sos). All are divided by their a0.
+// The taps of a filter of any order n are b0 ... bn, a0 ... an; those of a cascade of sections (BiQuad) are b0, b1, b2,
+// a0, a1, a2 for each section (a row of SciPy's sos). All are divided by their a0.
 //
-// Rounded taps are those of another filter: a high-pass of order 4 at 80 Hz of 48,000 runs away to NaN with taps of
-// 32f. For an order n, and f from the cut-off to 0 or to half the sampling rate, as a part of that rate: taps of 32f
-// are enough where (2 f)^n is above 1e-5, taps of 64f where it is above 1e-14; below, take sections, of order 2 each.
+// Rounding the taps changes the filter: with 32f taps, a high-pass of order 4 at 80 Hz of 48,000 runs away to NaN. Let
+// n be the order and f the distance of the cut-off from 0 or 0.5, whichever is nearer, where 1 is the sample rate: 32f
+// taps are enough where (2 f)^n is above 1e-5, 64f taps where it is above 1e-14; below, use second-order sections.
 // Filters of any order compute in double precision, cascades at least in that of their taps.
 //
-// Outputs next to the largest number may already be infinite; from then on infinities and NaNs may take each other's
-// place. In silence a state decays into denormal numbers and stays there, which makes filters several times slower;
+// Outputs close to the largest number may already be infinite; from then on, infinities may appear as NaNs and vice
+// versa. In silence a state decays into denormal numbers and stays there, which makes filters several times slower;
 // zolSetFlushToZero and zolSetDenormAreZeros (zolcore.h) prevent it.
 #ifndef ZOLS_IIR_H
 #define ZOLS_IIR_H
@@ -84,8 +84,8 @@ ZolResult zolsIIRGetStateSize64fc_16sc(int order, int* pBufferSize);
 ZolResult zolsIIRGetStateSize64fc_BiQuad_16sc(int numBq, int* pBufferSize);
 
 // Builds a state in pBuf and stores its address in *ppState. pDlyLine is the delay line to begin with, or null for
-// zeros. Returns -8 for another null pointer, -25 and -232 like the size query, -10 for an a0 of 0, or a b0 of 0 in a
-// section (in zolsIIRInit_BiQuad_DF1_32f b0 may be 0); then nothing was written.
+// zeros. Returns -8 for any other null pointer, -25 and -232 like the size query, -10 for an a0 of 0, or a b0 of 0 in a
+// section (in zolsIIRInit_BiQuad_DF1_32f b0 may be 0), having written nothing.
 ZolResult zolsIIRInit_32f(IIRState_32f** ppState, const float* pTaps, int order, const float* pDlyLine, uint8_t* pBuf);
 ZolResult zolsIIRInit_BiQuad_32f(IIRState_32f** ppState, const float* pTaps, int numBq, const float* pDlyLine,
                                  uint8_t* pBuf);
@@ -138,11 +138,11 @@ ZolResult zolsIIRInit64fc_16sc(IIRState64fc_16sc** ppState, const Cplx64f* pTaps
 ZolResult zolsIIRInit64fc_BiQuad_16sc(IIRState64fc_16sc** ppState, const Cplx64f* pTaps, int numBq,
                                       const Cplx64f* pDlyLine, uint8_t* pBuf);
 
-// --- The delay line, to keep it or to start anew from it; null stands for zeros. A filter of order n has n numbers, a
+// --- The delay line, to save it or to resume from it; null stands for zeros. A filter of order n has n numbers, a
 // cascade two for each section: d0 and d1 of y = b0 x + d0, d0 = b1 x - a1 y + d1, d1 = b2 x - a2 y (and so on up to
-// the order). In direct form I (DF1) each section has four: x[t-2], x[t-1], y[t-2], y[t-1]. Scale factors don't touch
-// them. A stream that goes on from a delay line that was read and set again is the same but for rounding.
-// Returns -8 for a null pointer, -13 for memory that holds no state of the kind.
+// the order). In direct form I (DF1) each section has four: x[t-2], x[t-1], y[t-2], y[t-1]. Scale factors don't affect
+// them. A stream resumed from a saved delay line is the same except for rounding. Returns -8 for a null pointer, -13
+// for memory that holds no state of this kind.
 ZolResult zolsIIRSetDlyLine_32f(IIRState_32f* pState, const float* pDlyLine);
 ZolResult zolsIIRGetDlyLine_32f(const IIRState_32f* pState, float* pDlyLine);
 ZolResult zolsIIRSetDlyLine32f_16s(IIRState32f_16s* pState, const float* pDlyLine);
@@ -170,7 +170,7 @@ ZolResult zolsIIRGetDlyLine64fc_32sc(const IIRState64fc_32sc* pState, Cplx64f* p
 ZolResult zolsIIRSetDlyLine64fc_16sc(IIRState64fc_16sc* pState, const Cplx64f* pDlyLine);
 ZolResult zolsIIRGetDlyLine64fc_16sc(const IIRState64fc_16sc* pState, Cplx64f* pDlyLine);
 
-// --- Filtering returns -8 for a null pointer, -6 for a length below 1, -13 for memory that holds no state of the kind.
+// --- Filtering returns -8 for a null pointer, -6 for a length below 1, -13 for memory without a state of this kind.
 ZolResult zolsIIR_32f(const float* pSrc, float* pDst, int len, IIRState_32f* pState);
 ZolResult zolsIIR_32f_I(float* pSrcDst, int len, IIRState_32f* pState);
 ZolResult zolsIIR_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int len, IIRState_32fc* pState);
@@ -209,11 +209,11 @@ ZolResult zolsIIR64f_32s_PSfs(const int32_t** ppSrc, int32_t** ppDst, int len, i
 ZolResult zolsIIR64f_32s_IPSfs(int32_t** ppSrcDst, int len, int numChannels, IIRState64f_32s** ppStates,
                                int* pScaleFactor);
 
-// --- Zero phase: a whole signal forwards, then backwards through a filter of any order. Its response is the square of
-// the filter's, and nothing is shifted in time. Both ends are continued by 3 order samples, turned about the end one
-// (SciPy's filtfilt with padlen = 3 order). The signal is longer than that, or -234 is returned; other statuses are
-// those above. Calls are independent of each other: a delay line set before is used by the next call alone, times the
-// first sample of the continuation. By default, and for a null pDlyLine, it is that of a constant signal.
+// --- Zero-phase filtering: a whole signal runs forwards, then backwards through a filter of any order, which squares
+// its magnitude response and leaves no delay. Both ends are extended by 3 * order samples, an odd reflection about the
+// end sample (SciPy's filtfilt with padlen = 3 * order). Signals no longer than that return -234; other statuses are
+// those above. Calls are independent of each other: a delay line that was set serves the next call only, multiplied by
+// the first sample of the extension. The default, also for a null pDlyLine, is that of a constant signal.
 ZolResult zolsIIRIIRGetStateSize_32f(int order, int* pBufferSize);
 ZolResult zolsIIRIIRInit_32f(IIRIIRState_32f** ppState, const float* pTaps, int order, const float* pDlyLine,
                              uint8_t* pBuf);

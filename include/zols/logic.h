@@ -1,7 +1,7 @@
-// Bits of integer vectors, combined and shifted.
+// Bitwise operations and shifts of integer vectors.
 //
-// Every function returns -8 for a null pointer, then -6 for a length below 1, and has written nothing
-// then. pDst may be a source; the forms ending in _I work in place. Vectors may start at any address.
+// Every function returns -8 for a null pointer, then -6 for a length below 1, having written nothing.
+// pDst may be a source; the forms ending in _I work in place. Vectors may start at any address.
 #ifndef ZOLS_LOGIC_H
 #define ZOLS_LOGIC_H
 
@@ -67,7 +67,7 @@ ZolResult zolsNot_8u_I(uint8_t* pSrcDst, int len);
 ZolResult zolsNot_16u_I(uint16_t* pSrcDst, int len);
 ZolResult zolsNot_32u_I(uint32_t* pSrcDst, int len);
 
-// pDst[i] = pSrc[i] << val. What leaves the element is lost, also the sign. Counts of the element's
+// pDst[i] = pSrc[i] << val. Bits shifted out are lost, even the sign. Counts of the element's
 // width and above give zeros; -32: a negative count.
 ZolResult zolsLShiftC_8u(const uint8_t* pSrc, int val, uint8_t* pDst, int len);
 ZolResult zolsLShiftC_16u(const uint16_t* pSrc, int val, uint16_t* pDst, int len);

@@ -20,8 +20,8 @@ typedef struct {
 // The library's constant version record. Never null; not to be freed.
 const LibVersion* zolsGetLibVersion(void);
 
-// Memory for len elements, aligned to 64 bytes; null if len is below 1 or the memory can't be
-// had. The forms without _L give at most 2^31 - 1 bytes. Release it with zolsFree.
+// Memory for len elements, aligned to 64 bytes; null if len is below 1 or there isn't enough
+// memory. The forms without _L give at most 2^31 - 1 bytes. Release it with zolsFree.
 uint8_t* zolsMalloc_8u(int len);
 int8_t* zolsMalloc_8s(int len);
 uint16_t* zolsMalloc_16u(int len);

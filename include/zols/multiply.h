@@ -47,7 +47,7 @@ ZolResult zolsMulC_64fc_I(Cplx64f val, Cplx64f* pSrcDst, int len);
 ZolResult zolsMul_16s32f(const int16_t* pSrc1, const int16_t* pSrc2, float* pDst, int len);
 
 // pDst[i] = pSrc[i] * val * 2^-scaleFactor, a float product, rounded to nearest with ties to even and
-// saturated. A NaN gives 32767. Scale factors act as the nearest one from -127 to 126.
+// saturated. A NaN gives 32767. Scale factors are clamped to -127 … 126.
 ZolResult zolsMulC_32f16s_Sfs(const float* pSrc, float val, int16_t* pDst, int len, int scaleFactor);
 
 // pDst[i] = pSrc[i] * val, rounded in the caller's rounding mode and saturated; but products of 2^31 and

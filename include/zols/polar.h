@@ -24,12 +24,12 @@ ZolResult zolsMagnitude_16s32f(const int16_t* pSrcRe, const int16_t* pSrcIm, flo
 ZolResult zolsMagnitude_16sc32f(const Cplx16s* pSrc, float* pDst, int len);
 
 // The same times 2^-scaleFactor, rounded to nearest with ties to even and saturated. Exact for 16-bit
-// data; that of 32-bit data comes from double precision and may be one off next to a half.
+// data; 32-bit data are computed in double precision and may be off by one next to a half.
 ZolResult zolsMagnitude_16s_Sfs(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor);
 ZolResult zolsMagnitude_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor);
 ZolResult zolsMagnitude_32sc_Sfs(const Cplx32s* pSrc, int32_t* pDst, int len, int scaleFactor);
 
-// Powers: re re + im im.
+// Power spectra: re re + im im.
 ZolResult zolsPowerSpectr_32f(const float* pSrcRe, const float* pSrcIm, float* pDst, int len);
 ZolResult zolsPowerSpectr_64f(const double* pSrcRe, const double* pSrcIm, double* pDst, int len);
 ZolResult zolsPowerSpectr_32fc(const Cplx32f* pSrc, float* pDst, int len);
@@ -42,7 +42,7 @@ ZolResult zolsPowerSpectr_16s_Sfs(const int16_t* pSrcRe, const int16_t* pSrcIm, 
                                   int scaleFactor);
 ZolResult zolsPowerSpectr_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor);
 
-// Angles in radians, from -pi to pi. Of (0, 0) it is 0; but floats heed the signs of zeros, so that (-0, 0) gives
+// Angles in radians, from -pi to pi. That of (0, 0) is 0; but floats heed the signs of zeros, so that (-0, 0) gives
 // pi. zolsPhase_32f tests the length first.
 ZolResult zolsPhase_32f(const float* pSrcRe, const float* pSrcIm, float* pDst, int len);
 ZolResult zolsPhase_64f(const double* pSrcRe, const double* pSrcIm, double* pDst, int len);
@@ -51,10 +51,10 @@ ZolResult zolsPhase_64fc(const Cplx64f* pSrc, double* pDst, int len);
 ZolResult zolsPhase_16s32f(const int16_t* pSrcRe, const int16_t* pSrcIm, float* pDst, int len);
 ZolResult zolsPhase_16sc32f(const Cplx16s* pSrc, float* pDst, int len);
 
-// The same times 2^-scaleFactor, saturated; rounded in the caller's rounding mode from -28 to 2, to
-// nearest beyond. Angles come from single precision: next to a half a result may be one off. At
-// scaleFactor 0 they come from a straight line in each octant, off by up to 0.07: near the middle
-// between two integers the result may be the other one.
+// The same times 2^-scaleFactor, saturated; rounded in the caller's rounding mode for scale factors from
+// -28 to 2, to nearest for all others. Angles are computed in single precision: next to a half a result may
+// be off by one. At scaleFactor 0 a straight line in each octant approximates them to within 0.07: near the
+// middle between two integers the result may be the wrong one.
 ZolResult zolsPhase_16s_Sfs(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor);
 ZolResult zolsPhase_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor);
 

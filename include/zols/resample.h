@@ -1,4 +1,4 @@
-// From one sampling rate to another.
+// Sample rate conversion.
 //
 //     enum { len = 4410, half = 32 };                               // the filter reaches 32 samples to either side
 //     int size, taps, rows, count;
@@ -15,14 +15,14 @@
 //     }
 //     printf("%d: %.2f %.2f %.2f\n", count, out[0], out[24], out[48]);  // prints 4800: -0.08 0.08 -0.08
 //
-// Plans hold no addresses: they may start anywhere and be copied. Calls can't tell memory that holds none.
+// Plans hold no addresses: they may start anywhere and be copied. Calls can't detect memory that holds no plan.
 //
 // Time counts input samples from pSrc[0]. A call gives the outputs from *pTime up to, but not at, (int)*pTime + len;
-// then *pTime is the time of the output that follows, and *pOutlen tells how many were written. If the rate goes down,
-// that output may lie some samples behind the next block's first: the call for that block then takes so many samples
-// less, as above, or the calls would run further and further ahead of their blocks. A block that ends before it gets no
-// call. The filter also reads the samples before and behind the block that it reaches from there: keep them around it.
-// All outputs are multiplied by norm; those of 16 bits are rounded to nearest, halves away from zero, and saturated.
+// then *pTime is the time of the next output, and *pOutlen the number of those written. When downsampling, the next
+// output may lie some samples after the start of the next block: shorten the call for that block by as many samples, as
+// in the example, or the calls would run further and further ahead of their blocks. Skip a block that ends before that
+// output. The filter also reads samples before and after the block, as far as it reaches: keep them there. All outputs
+// are multiplied by norm; those of 16 bits are rounded to nearest, ties away from zero, and saturated.
 #ifndef ZOLS_RESAMPLE_H
 #define ZOLS_RESAMPLE_H
 
@@ -39,14 +39,14 @@ typedef struct ResamplePolyphaseFixedPlan_16s ResamplePolyphaseFixedPlan_16s;
 
 // --- By any factor.
 //
-// Bytes of a plan. The filter is tabulated at nStep points a sample, between which it is interpolated, and reaches
-// less than window / 2 + 1 / nStep samples to either side, for factors below 1 so many divided by the factor. hint: as
-// for the Init. Returns -8 for a null pointer, -6 for an nStep below 1, -5 for a window that is no number or below
-// 2 / nStep, or a plan of more than 2^31 - 1 bytes.
+// Bytes of a plan. The filter is tabulated at nStep points per sample and interpolated between them. It reaches less
+// than window / 2 + 1 / nStep samples to either side, divided by the factor if that is below 1. hint: as for Init.
+// Returns -8 for a null pointer, -6 for an nStep below 1, -5 for a window that is NaN or below 2 / nStep, or a plan of
+// more than 2^31 - 1 bytes.
 ZolResult zolsResamplePolyphaseGetSize_32f(float window, int nStep, int* pSize);
 ZolResult zolsResamplePolyphaseGetSize_16s(float window, int nStep, int* pSize, AlgHint hint);
 
-// Designs the filter of a plan: an ideal low-pass at rollf times half the slower of both rates, 0 < rollf <= 1, under
+// Designs the filter of a plan: an ideal low-pass at rollf times half the lower of the two rates, 0 < rollf <= 1, under
 // a Kaiser window of parameter alpha, 1 <= alpha < 714. The taps for 16-bit samples have 16 bits too, or single
 // precision with hintAccurate. Returns -8, -6 and -5 like the size query, and -5 for a rollf or alpha out of range.
 ZolResult zolsResamplePolyphaseInit_32f(float window, int nStep, float rollf, float alpha,
@@ -54,25 +54,25 @@ ZolResult zolsResamplePolyphaseInit_32f(float window, int nStep, float rollf, fl
 ZolResult zolsResamplePolyphaseInit_16s(float window, int nStep, float rollf, float alpha,
                                         ResamplePolyphasePlan_16s* pSpec, AlgHint hint);
 
-// factor: output rate / input rate. Times are added up, and rounding may bring one output more: pDst has room for
-// (len + 1) * factor + 1. Returns -8 for a null pointer, -6 for a length below 1, a time that is no number or beyond 32
-// bits, and factors that are not positive, or too large or too small to count with: none below 2^-32 / nStep, none that
-// gives more than 2^31 - 1 samples.
+// factor: output rate / input rate. Times are accumulated, and rounding may yield one output more: pDst needs room for
+// (len + 1) * factor + 1. Returns -8 for a null pointer, -6 for a length below 1, a time that is NaN or beyond 32 bits,
+// and a factor that is not positive, too large for the time to advance, below 2^-32 / nStep, or that would give more
+// than 2^31 - 1 samples.
 ZolResult zolsResamplePolyphase_32f(const float* pSrc, int len, float* pDst, double factor, float norm, double* pTime,
                                     int* pOutlen, const ResamplePolyphasePlan_32f* pSpec);
 ZolResult zolsResamplePolyphase_16s(const int16_t* pSrc, int len, int16_t* pDst, double factor, float norm,
                                     double* pTime, int* pOutlen, const ResamplePolyphasePlan_16s* pSpec);
 
-// --- By a fixed ratio of two rates, as whole numbers: a row of taps for each of the places between two samples where
-// an output can lie. Faster, and a stream gives the same samples however it is cut.
+// --- By a fixed ratio of two integer rates: a polyphase filter, with a row of taps for each position between two
+// samples where an output can lie. Faster, and a stream gives the same samples however it is cut.
 //
-// Bytes of a plan; len, the length of the filter in input samples, half of it to either side, rounded up to a
-// multiple of 4; and the number of rows, outRate divided by what it has in common with inRate. Returns -8 for a null
+// Bytes of a plan; len, the length of the filter in input samples, half of it to either side, rounded up to a multiple
+// of 4; and the number of rows, outRate divided by its greatest common divisor with inRate. Returns -8 for a null
 // pointer, -6 for a rate or length below 1, -5 for a plan of more than 2^31 - 2 bytes.
 //
-// Going down, the filter isn't stretched as it is for any factor: take inRate / outRate times the length. With an alpha
-// of 9 it falls by 87 dB over 5.7 / len of the input rate, half of that on either side of rollf: a len of 64 serves
-// from 44,100 to 48,000, 192 from 48,000 to 16,000.
+// When downsampling, this filter isn't stretched as the one for any factor is: make it inRate / outRate times as long.
+// With an alpha of 9 it falls by 87 dB over a transition band of 5.7 / len of the input rate, half of it on either side
+// of rollf: a len of 64 serves from 44,100 to 48,000, 192 from 48,000 to 16,000.
 ZolResult zolsResamplePolyphaseFixedGetSize_32f(int inRate, int outRate, int len, int* pSize, int* pLen, int* pHeight);
 ZolResult zolsResamplePolyphaseFixedGetSize_16s(int inRate, int outRate, int len, int* pSize, int* pLen, int* pHeight,
                                                 AlgHint hint);
@@ -85,21 +85,20 @@ ZolResult zolsResamplePolyphaseFixedInit_32f(int inRate, int outRate, int len, f
 ZolResult zolsResamplePolyphaseFixedInit_16s(int inRate, int outRate, int len, float rollf, float alpha,
                                              ResamplePolyphaseFixedPlan_16s* pSpec, AlgHint hint);
 
-// Returns -8 for a null pointer, -6 for a length below 1, a time that is no number or beyond 32 bits, or more than
-// 2^31 - 1 samples to come.
+// Returns -8 for a null pointer, -6 for a length below 1, a time that is NaN or beyond 32 bits, or more than 2^31 - 1
+// samples to come.
 ZolResult zolsResamplePolyphaseFixed_32f(const float* pSrc, int len, float* pDst, float norm, double* pTime,
                                          int* pOutlen, const ResamplePolyphaseFixedPlan_32f* pSpec);
 ZolResult zolsResamplePolyphaseFixed_16s(const int16_t* pSrc, int len, int16_t* pDst, float norm, double* pTime,
                                          int* pOutlen, const ResamplePolyphaseFixedPlan_16s* pSpec);
 
-// The taps of the first `height` rows, to look at them or to put others in their place. With l for the length that
-// the size query gave: row 0 has l + 1 taps, for the samples from l / 2 before an output to l / 2 behind it; all
-// others have l, the first for the sample l / 2 - 1 before. Row 0 lies at the start of the caller's table, row k at k
-// step + 1; or at k step, if step is that of the plan itself, l + 4 (16-bit taps: l + 8 without what exceeds a
-// multiple of 8). Where step leaves room, a few unused places behind the taps of a row are copied with them; the
-// table has room for step * height + 1. 16-bit taps are 16384 times the true ones. Returns -8 for a null pointer, -6
-// for a step or height below 1 or more rows than the plan has, -13 where a plan for 16-bit samples holds taps of single
-// precision.
+// The taps of the first `height` rows, to read or to replace them. With l for the length that the size query gave: row
+// 0 has l + 1 taps, for the samples from l / 2 before an output to l / 2 after it; all others have l, the first for the
+// sample l / 2 - 1 before. Row 0 lies at the start of the caller's table, row k at k * step + 1; or at k * step, if
+// step is that of the plan itself, l + 4 (16-bit taps: l + 8, rounded down to a multiple of 8). Where step leaves room,
+// a few unused places after the taps of a row are copied with them; the table needs room for step * height + 1. 16-bit
+// taps are 16384 times the true ones. Returns -8 for a null pointer, -6 for a step or height below 1 or more rows than
+// the plan has, -13 where a plan for 16-bit samples holds taps of single precision.
 ZolResult zolsResamplePolyphaseGetFixedFilter_32f(float* pDst, int step, int height,
                                                   const ResamplePolyphaseFixedPlan_32f* pSpec);
 ZolResult zolsResamplePolyphaseSetFixedFilter_32f(const float* pSrc, int step, int height,
@@ -113,7 +112,7 @@ ZolResult zolsResamplePolyphaseSetFixedFilter_16s(const int16_t* pSrc, int step,
 // to block, 0 <= *pPhase < factor. All return -8 for a null pointer, -6 for a length below 1, -31 for a factor below
 // 1, -30 for a phase out of range.
 //
-// Sample k stands at k factor + *pPhase, zeros elsewhere. Also returns -4 for more than 2^31 - 1 samples.
+// Sample k goes to k * factor + *pPhase, zeros elsewhere. Also returns -4 for more than 2^31 - 1 samples.
 ZolResult zolsSampleUp_16s(const int16_t* pSrc, int len, int16_t* pDst, int* pDstLen, int factor, int* pPhase);
 ZolResult zolsSampleUp_16sc(const Cplx16s* pSrc, int len, Cplx16s* pDst, int* pDstLen, int factor, int* pPhase);
 ZolResult zolsSampleUp_32f(const float* pSrc, int len, float* pDst, int* pDstLen, int factor, int* pPhase);

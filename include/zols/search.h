@@ -12,7 +12,7 @@ extern "C" {
 
 // How zero crossings are counted. crossingProduct: neighbours whose product is negative. crossingSignBit: neighbours
 // with different signs, -0 counting as negative. crossingSignLevel: half the change of the sign, which is -1, 0 or 1;
-// of 16-bit data without a half that is left over.
+// for 16-bit data the total is rounded down.
 typedef int32_t CrossingKind;
 enum { crossingProduct = 0, crossingSignBit = 1, crossingSignLevel = 2 };
 
@@ -30,7 +30,7 @@ ZolResult zolsFindNearestOne_16u(uint16_t inpVal, uint16_t* pOutVal, int* pOutIn
 ZolResult zolsFindNearest_16u(const uint16_t* pVals, uint16_t* pOutVals, int* pOutIndexes, int len,
                               const uint16_t* pTable, int tblLen);
 
-// --- How many bits two rows of bytes differ in, for every row of a set and every pattern.
+// --- Hamming distances: in how many bits each row of bytes differs from each pattern.
 //
 //     const uint8_t rows[3] = {0x00, 0x0f, 0xff}, pattern[1] = {0x07};
 //     uint16_t bits[3];
@@ -43,9 +43,8 @@ ZolResult zolsFindNearest_16u(const uint16_t* pVals, uint16_t* pOutVals, int* pO
 // outside 1 … 65535, -5 for an unknown hint.
 ZolResult zolsPatternMatchGetBufferSize(int srcLen, int patternLen, int patternSize, AlgHint hint, int* pBufferSize);
 
-// pDst[p srcLen + s] = the bits in which row s, which begins s srcStep bytes behind pSrc, differs from pattern p,
-// patternSize bytes each; 65535 stands for more. Returns -8 for a null pointer, -16 for a step below 1, then as
-// above.
+// pDst[p * srcLen + s] = the number of bits in which row s, s * srcStep bytes after pSrc, differs from pattern p, both
+// of patternSize bytes; 65535 stands for more. Returns -8 for a null pointer, -16 for a step below 1, then as above.
 ZolResult zolsPatternMatch_8u16u(const uint8_t* pSrc, int srcStep, int srcLen, const uint8_t* pPattern, int patternStep,
                                  int patternLen, int patternSize, uint16_t* pDst, AlgHint hint, uint8_t* pBuffer);
 

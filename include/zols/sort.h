@@ -1,7 +1,7 @@
 // Sorting, the largest values of a stream, and the median filter.
 //
-// Floating-point numbers are sorted by value, -0 before +0; NaNs come behind all numbers, those with a sign before
-// them. Descending sorts give the reverse order.
+// Floating-point numbers are sorted by value, -0 before +0; NaNs come after all numbers, or before them if their sign
+// bit is set. Descending sorts give the reverse order.
 #ifndef ZOLS_SORT_H
 #define ZOLS_SORT_H
 
@@ -25,8 +25,8 @@ ZolResult zolsSortDescend_32s_I(int32_t* pSrcDst, int len);
 ZolResult zolsSortDescend_32f_I(float* pSrcDst, int len);
 ZolResult zolsSortDescend_64f_I(double* pSrcDst, int len);
 
-// The same, and pDstIdx[k] tells where the element now at k stood before. Equal elements come out in a fixed order,
-// but not in that of the source; -0 and +0 are equal here.
+// The same, and pDstIdx[k] is the original index of the element now at k. The sort isn't stable: equal elements come
+// out in a fixed order, but not in that of the source; -0 and +0 are equal here.
 ZolResult zolsSortIndexAscend_8u_I(uint8_t* pSrcDst, int* pDstIdx, int len);
 ZolResult zolsSortIndexAscend_16s_I(int16_t* pSrcDst, int* pDstIdx, int len);
 ZolResult zolsSortIndexAscend_16u_I(uint16_t* pSrcDst, int* pDstIdx, int len);
@@ -40,7 +40,7 @@ ZolResult zolsSortIndexDescend_32s_I(int32_t* pSrcDst, int* pDstIdx, int len);
 ZolResult zolsSortIndexDescend_32f_I(float* pSrcDst, int* pDstIdx, int len);
 ZolResult zolsSortIndexDescend_64f_I(double* pSrcDst, int* pDstIdx, int len);
 
-// --- By digits: faster for many elements, with a buffer.
+// --- Radix sorts: faster for many elements, but they need a buffer.
 //
 // Bytes of the buffer, for values or for indexes of a type. _L: for the sorts with 64-bit lengths. Returns -8 for a
 // null pointer, -6 for a length below 1, -59 with a size of 0 for a type that has no such sort, -4 for a size beyond
@@ -80,9 +80,9 @@ ZolResult zolsSortRadixDescend_64u_I(uint64_t* pSrcDst, int len, uint8_t* pBuffe
 ZolResult zolsSortRadixAscend_64s_I(int64_t* pSrcDst, int len, uint8_t* pBuffer);
 ZolResult zolsSortRadixDescend_64s_I(int64_t* pSrcDst, int len, uint8_t* pBuffer);
 
-// pDstIndex[k] = the number of the element that would stand at k; equal ones in the order of the source. Element i
-// lies i srcStrideBytes behind pSrc; the stride may be negative. Returns -8 for a null pointer, -6 for a length below
-// 1 or a stride shorter than an element.
+// pDstIndex[k] = the index of the element that would be sorted to k; equal ones keep the order of the source. Element i
+// lies i * srcStrideBytes bytes after pSrc; the stride may be negative. Returns -8 for a null pointer, -6 for a length
+// below 1 or a stride shorter than an element.
 ZolResult zolsSortRadixIndexAscend_8u(const uint8_t* pSrc, int srcStrideBytes, int* pDstIndex, int len,
                                       uint8_t* pBuffer);
 ZolResult zolsSortRadixIndexDescend_8u(const uint8_t* pSrc, int srcStrideBytes, int* pDstIndex, int len,
@@ -132,8 +132,8 @@ ZolResult zolsSortRadixIndexDescend_64s_L(const int64_t* pSrc, int64_t srcStride
 // call brings up to date.
 //
 // Bytes of the buffer for a block of srcLen elements. mode: 0 or 1; 2, which takes far more, only to order floats by
-// their bits. Returns -6 for a length below 1 (of the block before a look at the pointer), -8 for a null pointer, -59
-// for a type other than dt32s and dt32f, -5 for an unknown mode, -4 for a size beyond 64 bits.
+// their bits. Returns -6 for a srcLen below 1, -8 for a null pointer, -6 for a dstLen below 1, -59 for a type other
+// than dt32s and dt32f, -5 for an unknown mode, -4 for a size beyond 64 bits.
 ZolResult zolsTopKGetBufferSize(int64_t srcLen, int64_t dstLen, DataType dataType, int mode, int64_t* pBufferSize);
 
 // An empty list: places of -1, and the lowest finite values there are; only greater ones are ever listed. Returns -8
@@ -141,7 +141,7 @@ ZolResult zolsTopKGetBufferSize(int64_t srcLen, int64_t dstLen, DataType dataTyp
 ZolResult zolsTopKInit_32s(int32_t* pDstValue, int64_t* pDstIndex, int64_t dstLen);
 ZolResult zolsTopKInit_32f(float* pDstValue, int64_t* pDstIndex, int64_t dstLen);
 
-// Element i of the block lies i srcStride bytes behind pSrc and has the place srcIndex + i. Of equal values the
+// Element i of the block lies i * srcStride bytes after pSrc and has the place srcIndex + i. Of equal values the
 // earlier one stays ahead. Mode 2 orders floating-point numbers by their bits, NaNs too; the others never list a NaN,
 // and take -0 and +0 as equal. Returns -8 for a null pointer, -6 for a length or stride below 1, -5 for an unknown
 // mode.
@@ -160,14 +160,14 @@ ZolResult zolsTopK_32f(const float* pSrc, int64_t srcIndex, int64_t srcStride, i
 //     printf("%g %g %g %g\n", y[4], y[5], y[6], y[7]);              // prints 3 5 6 7
 //
 // Bytes of the buffer. Returns -8 for a null pointer, -33 for a mask below 1, -59 for a type that has no filter, -4
-// for a size beyond 2^31 - 1. Even masks count as one less: a warning, 5.
+// for a size beyond 2^31 - 1. Even masks count as one less, with the warning 5.
 ZolResult zolsFilterMedianGetBufferSize(int maskSize, DataType dataType, int* pBufferSize);
 
 // pDlySrc holds the maskSize - 1 samples before pSrc, the oldest first; null stands for the first sample, repeated.
-// pDlyDst receives the last maskSize - 1 samples of all, ready for the next call, unless it is null; it may be
-// pDlySrc. pDst may be pSrc. NaNs count as the largest or, with a sign, as the smallest numbers (masks up to 9: any
-// of the window may come out). Returns -8 for a null source or destination, -6 for a length below 1, -33 for a mask
-// below 1, -8 for a null pBuffer, and the warning 5 for an even mask.
+// pDlyDst receives the last maskSize - 1 samples of all, ready for the next call, unless it is null; it may be pDlySrc.
+// pDst may be pSrc. NaNs count as the largest or, with the sign bit set, as the smallest numbers (masks up to 9: any
+// sample of the window may come out). Returns -8 for a null source or destination, -6 for a length below 1, -33 for a
+// mask below 1, -8 for a null pBuffer, and the warning 5 for an even mask.
 ZolResult zolsFilterMedian_8u(const uint8_t* pSrc, uint8_t* pDst, int len, int maskSize, const uint8_t* pDlySrc,
                               uint8_t* pDlyDst, uint8_t* pBuffer);
 ZolResult zolsFilterMedian_8u_I(uint8_t* pSrcDst, int len, int maskSize, const uint8_t* pDlySrc, uint8_t* pDlyDst,

@@ -13,8 +13,8 @@ extern "C" {
 
 // --- Sums and means. Floating-point elements are added up in double precision, floats with hintFast in single.
 // Scaled results of 16-bit data are rounded in the caller's rounding mode, those of 32-bit data to nearest with ties to
-// even. The mean of 32-bit data is rounded twice when scaled down; scaled up, it keeps the bits behind its point where
-// the sum has 32 bits.
+// even. The mean of 32-bit data is rounded twice when scaled down; scaled up, it keeps its fractional bits if the sum
+// fits 32 bits.
 ZolResult zolsSum_32f(const float* pSrc, int len, float* pSum, AlgHint hint);
 ZolResult zolsSum_32fc(const Cplx32f* pSrc, int len, Cplx32f* pSum, AlgHint hint);
 ZolResult zolsSum_64f(const double* pSrc, int len, double* pSum);
@@ -66,9 +66,9 @@ ZolResult zolsDotProd_16s32s32s_Sfs(const int16_t* pSrc1, const int32_t* pSrc2, 
 ZolResult zolsDotProd_32s_Sfs(const int32_t* pSrc1, const int32_t* pSrc2, int len, int32_t* pDp, int scaleFactor);
 
 // --- Norms: the largest magnitude (Inf), the sum of magnitudes (L1), the root of the sum of squares (L2), that sum
-// itself (L2Sqr). Scaled results lose what lies behind the point. The largest magnitude passes over NaNs, like the
-// extremes. Squares that overflow make L2 infinite, and of complex elements every norm. Floats are added up in single
-// precision, in short parts.
+// itself (L2Sqr). Scaled results are truncated. The largest magnitude passes over NaNs, like the extremes. Squares that
+// overflow make L2 infinite, and with complex elements every norm. Floats are summed in single precision, in short
+// parts.
 ZolResult zolsNorm_Inf_32f(const float* pSrc, int len, float* pNorm);
 ZolResult zolsNorm_L1_32f(const float* pSrc, int len, float* pNorm);
 ZolResult zolsNorm_L2_32f(const float* pSrc, int len, float* pNorm);
@@ -117,8 +117,8 @@ ZolResult zolsNormDiff_Inf_64fc64f(const Cplx64f* pSrc1, const Cplx64f* pSrc2, i
 ZolResult zolsNormDiff_L1_64fc64f(const Cplx64f* pSrc1, const Cplx64f* pSrc2, int len, double* pNorm);
 ZolResult zolsNormDiff_L2_64fc64f(const Cplx64f* pSrc1, const Cplx64f* pSrc2, int len, double* pNorm);
 
-// --- pDst[i] = (pSrc[i] - vSub) / vDiv, by way of the reciprocal. Returns -10 for a divisor of 0 or, of
-// floating-point elements, below the smallest normal number.
+// --- pDst[i] = (pSrc[i] - vSub) / vDiv, computed with the reciprocal of vDiv. Returns -10 for a divisor that is 0
+// or, with floating-point elements, subnormal.
 ZolResult zolsNormalize_32f(const float* pSrc, float* pDst, int len, float vSub, float vDiv);
 ZolResult zolsNormalize_32f_I(float* pSrcDst, int len, float vSub, float vDiv);
 ZolResult zolsNormalize_64f(const double* pSrc, double* pDst, int len, double vSub, double vDiv);
@@ -133,7 +133,7 @@ ZolResult zolsNormalize_16sc_Sfs(const Cplx16s* pSrc, Cplx16s* pDst, int len, Cp
 ZolResult zolsNormalize_16sc_ISfs(Cplx16s* pSrcDst, int len, Cplx16s vSub, int vDiv, int scaleFactor);
 
 // --- Σ ln pSrc[i]. The first element that is 0, negative or a NaN decides: 0 gives -infinity and the warning 7, a
-// negative one NaN and the warning 8. Negative is what has a sign, -0 and NaNs too.
+// negative one NaN and the warning 8. Whatever has its sign bit set counts as negative, even -0 and NaNs.
 ZolResult zolsSumLn_32f(const float* pSrc, int len, float* pSum);
 ZolResult zolsSumLn_32f64f(const float* pSrc, int len, double* pSum);
 ZolResult zolsSumLn_64f(const double* pSrc, int len, double* pSum);

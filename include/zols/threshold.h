@@ -2,7 +2,7 @@
 // caller's floating-point mode reads denormals as zeros, they may come out as zeros.)
 //
 // Every function returns -8 for a null pointer, then -6 for a length below 1, then the errors that
-// its group names, and has written nothing then. pDst may be pSrc; the forms ending in _I work in
+// its group names, having written nothing. pDst may be pSrc; the forms ending in _I work in
 // place. Vectors may start at any address.
 #ifndef ZOLS_THRESHOLD_H
 #define ZOLS_THRESHOLD_H
@@ -44,7 +44,7 @@ ZolResult zolsThreshold_GT_32s_I(int32_t* pSrcDst, int len, int32_t level);
 ZolResult zolsThreshold_GT_32f_I(float* pSrcDst, int len, float level);
 ZolResult zolsThreshold_GT_64f_I(double* pSrcDst, int len, double level);
 
-// The value for samples below the level and for NaN.
+// Samples below the level and NaNs are replaced by the value.
 ZolResult zolsThreshold_LTVal_16s(const int16_t* pSrc, int16_t* pDst, int len, int16_t level, int16_t value);
 ZolResult zolsThreshold_LTVal_32f(const float* pSrc, float* pDst, int len, float level, float value);
 ZolResult zolsThreshold_LTVal_64f(const double* pSrc, double* pDst, int len, double level, double value);
@@ -52,7 +52,7 @@ ZolResult zolsThreshold_LTVal_16s_I(int16_t* pSrcDst, int len, int16_t level, in
 ZolResult zolsThreshold_LTVal_32f_I(float* pSrcDst, int len, float level, float value);
 ZolResult zolsThreshold_LTVal_64f_I(double* pSrcDst, int len, double level, double value);
 
-// The value for samples above the level.
+// Samples above the level are replaced by the value.
 ZolResult zolsThreshold_GTVal_16s(const int16_t* pSrc, int16_t* pDst, int len, int16_t level, int16_t value);
 ZolResult zolsThreshold_GTVal_32f(const float* pSrc, float* pDst, int len, float level, float value);
 ZolResult zolsThreshold_GTVal_64f(const double* pSrc, double* pDst, int len, double level, double value);
@@ -60,7 +60,7 @@ ZolResult zolsThreshold_GTVal_16s_I(int16_t* pSrcDst, int len, int16_t level, in
 ZolResult zolsThreshold_GTVal_32f_I(float* pSrcDst, int len, float level, float value);
 ZolResult zolsThreshold_GTVal_64f_I(double* pSrcDst, int len, double level, double value);
 
-// valueLT for samples below levelLT and for NaN, valueGT for those above levelGT. -19: levelLT above levelGT.
+// Samples below levelLT and NaNs become valueLT, those above levelGT valueGT. -19: levelLT above levelGT.
 ZolResult zolsThreshold_LTValGTVal_16s(const int16_t* pSrc, int16_t* pDst, int len, int16_t levelLT, int16_t valueLT,
                                        int16_t levelGT, int16_t valueGT);
 ZolResult zolsThreshold_LTValGTVal_32s(const int32_t* pSrc, int32_t* pDst, int len, int32_t levelLT, int32_t valueLT,
@@ -99,7 +99,7 @@ ZolResult zolsThreshold_GTAbs_32s_I(int32_t* pSrcDst, int len, int32_t level);
 ZolResult zolsThreshold_GTAbs_32f_I(float* pSrcDst, int len, float level);
 ZolResult zolsThreshold_GTAbs_64f_I(double* pSrcDst, int len, double level);
 
-// The value for samples whose magnitude is below the level. A negative level replaces nothing.
+// Samples whose magnitude is below the level are replaced by the value. A negative level replaces nothing.
 ZolResult zolsThreshold_LTAbsVal_16s(const int16_t* pSrc, int16_t* pDst, int len, int16_t level, int16_t value);
 ZolResult zolsThreshold_LTAbsVal_32s(const int32_t* pSrc, int32_t* pDst, int len, int32_t level, int32_t value);
 ZolResult zolsThreshold_LTAbsVal_32f(const float* pSrc, float* pDst, int len, float level, float value);
@@ -141,7 +141,7 @@ ZolResult zolsThreshold_GT_16sc_I(Cplx16s* pSrcDst, int len, int16_t level);
 ZolResult zolsThreshold_GT_32fc_I(Cplx32f* pSrcDst, int len, float level);
 ZolResult zolsThreshold_GT_64fc_I(Cplx64f* pSrcDst, int len, double level);
 
-// The value for samples whose magnitude is below the level.
+// Samples whose magnitude is below the level are replaced by the value.
 ZolResult zolsThreshold_LTVal_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int len, int16_t level, Cplx16s value);
 ZolResult zolsThreshold_LTVal_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int len, float level, Cplx32f value);
 ZolResult zolsThreshold_LTVal_64fc(const Cplx64f* pSrc, Cplx64f* pDst, int len, double level, Cplx64f value);
@@ -149,7 +149,7 @@ ZolResult zolsThreshold_LTVal_16sc_I(Cplx16s* pSrcDst, int len, int16_t level, C
 ZolResult zolsThreshold_LTVal_32fc_I(Cplx32f* pSrcDst, int len, float level, Cplx32f value);
 ZolResult zolsThreshold_LTVal_64fc_I(Cplx64f* pSrcDst, int len, double level, Cplx64f value);
 
-// The value for samples whose magnitude is above the level, and for those with a NaN part.
+// Samples whose magnitude is above the level, and those with a NaN part, are replaced by the value.
 ZolResult zolsThreshold_GTVal_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int len, int16_t level, Cplx16s value);
 ZolResult zolsThreshold_GTVal_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int len, float level, Cplx32f value);
 ZolResult zolsThreshold_GTVal_64fc(const Cplx64f* pSrc, Cplx64f* pDst, int len, double level, Cplx64f value);
@@ -172,7 +172,7 @@ ZolResult zolsThreshold_LTInv_64f_I(double* pSrcDst, int len, double level);
 ZolResult zolsThreshold_LTInv_32fc_I(Cplx32f* pSrcDst, int len, float level);
 ZolResult zolsThreshold_LTInv_64fc_I(Cplx64f* pSrcDst, int len, double level);
 
-// The value for every NaN, whose bits alone decide; no exception flag is raised.
+// Every NaN is replaced by the value. Only its bits are examined, so no exception flag is raised.
 ZolResult zolsReplaceNAN_32f_I(float* pSrcDst, int len, float value);
 ZolResult zolsReplaceNAN_64f_I(double* pSrcDst, int len, double value);
 

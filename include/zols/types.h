@@ -18,7 +18,7 @@ typedef struct { float re, im; } Cplx32f;
 typedef struct { double re, im; } Cplx64f;
 
 // What nearly every function returns. Negative: an argument was refused and nothing
-// was written, but where the function's comment says otherwise. Positive: a warning,
+// was written, unless the function's comment says otherwise. Positive: a warning;
 // the whole output was written.
 typedef int32_t ZolResult;
 enum {
@@ -29,7 +29,7 @@ enum {
     zolErrBadLength = -6,                 // in FIR design also a frequency out of range
     zolErrBadCrossingKind = -7,           // how zero crossings are counted
     zolErrNullPointer = -8,
-    zolErrTableOffsetOverflow = -9,       // the factors of a multi-rate filter are too large
+    zolErrTableOffsetOverflow = -9,       // the factors of a multirate filter are too large
     zolErrZeroDivisor = -10,
     zolErrWrongObject = -13,              // not a plan or state of the function's kind, not initialised, or moved
     zolErrBadRoundMode = -14,
@@ -40,15 +40,15 @@ enum {
     zolErrNegativeLevel = -20,
     zolErrBadFilterOrder = -25,
     zolErrBadTapCount = -26,
-    zolErrBadRelFrequency = -27,          // relative to the sampling rate
-    zolErrBadRatePhase = -28,             // of a multi-rate filter: not below its factor
+    zolErrBadRelFrequency = -27,          // relative to the sample rate
+    zolErrBadRatePhase = -28,             // of a multirate filter: not below its factor
     zolErrBadRateFactor = -29,
     zolErrBadSamplePhase = -30,           // of plain up- and downsampling: not below the factor
     zolErrBadSampleFactor = -31,
     zolErrNegativeShift = -32,
     zolErrBadMaskSize = -33,              // of a median filter
     zolErrBadWaveletOffset = -35,
-    zolErrBadJaehneMagnitude = -38,       // of a sine whose frequency grows
+    zolErrBadJaehneMagnitude = -38,       // of a chirp
     zolErrBadKaiserAlpha = -39,
     zolErrBadTriangleAsym = -40,
     zolErrBadTrianglePhase = -41,
@@ -66,9 +66,9 @@ enum {
     zolErrBadDesignOrder = -206,
     zolErrBadDesignFrequency = -208,
     zolErrBadDesignRp = -209,             // the ripple in the passband
-    zolErrRoundModeUnsupported = -213,    // half precision has no roundFin
+    zolErrRoundModeUnsupported = -213,    // half precision has no roundFin, quotients no unnamed mode
     zolErrBadMethod = -228,               // of a filter or a convolution
-    zolErrStateTooLarge = -232,           // of a multi-rate filter: an int can't hold its size
+    zolErrStateTooLarge = -232,           // of a filter: an int can't hold its size
     zolErrTooShortForOrder = -234,        // forward and backward filters need more than 3 * order samples
 
     zolWarnZeroDivisor = 2,

@@ -1,5 +1,5 @@
-// One level of a wavelet transform: two filters, low and high, take a signal apart into two of half its rate, and two
-// others put it together again.
+// One level of a wavelet transform: a low-pass and a high-pass filter split a signal into two bands at half its rate,
+// and two other filters join them again.
 //
 //     const float low[2] = {0.5f, 0.5f}, high[2] = {0.5f, -0.5f};   // the mean of a pair and half its difference
 //     int size;
@@ -16,10 +16,10 @@
 //     zolsWTInv_32f(trend, detail, 2, signal, back);
 //     printf("%g %g %g %g\n", signal[0], signal[1], signal[2], signal[3]);  // prints 1 3 6 2
 //
-// With offsets of -1 there and 0 back, as here, filters of n taps give the signal back n - 2 samples late.
-// A stream gives the same output however it is cut into calls. Sums are formed in single precision, the oldest sample
-// first. Memory comes from the caller and may start at any address; a state is valid where it was built, and serves
-// one call at a time. Destinations don't overlap sources.
+// With offsets of -1 for analysis and 0 for synthesis, as here, filters of n taps return the signal delayed by n - 2
+// samples. A stream gives the same output however it is cut into calls. Sums are computed in single precision, the
+// oldest sample first. Memory comes from the caller and may start at any address; a state is valid where it was built,
+// and serves one call at a time. Destinations must not overlap sources.
 #ifndef ZOLS_WAVELET_H
 #define ZOLS_WAVELET_H
 
@@ -47,8 +47,8 @@ typedef struct WTInvState_32f16s WTInvState_32f16s;
 // -35 *pSize gets the bytes of a state without channels.
 ZolResult zolsWTFwdGetSize(DataType dataType, int lenLow, int offsLow, int lenHigh, int offsHigh, int* pSize);
 
-// Builds a state at pState, with zeros in its delay lines. Returns -8, -6, -35 and -4 like the size query. Where it
-// answers -6 or -35, pState becomes a state that every other function refuses.
+// Builds a state at pState, with zeros in its delay lines. Returns -8, -6, -35 and -4 like the size query. After
+// -6 or -35, pState holds a state that every other function refuses.
 ZolResult zolsWTFwdInit_32f(WTFwdState_32f* pState, const float* pTapsLow, int lenLow, int offsLow,
                             const float* pTapsHigh, int lenHigh, int offsHigh);
 ZolResult zolsWTFwdInit_8u32f(WTFwdState_8u32f* pState, const float* pTapsLow, int lenLow, int offsLow,
@@ -59,7 +59,7 @@ ZolResult zolsWTFwdInit_16s32f(WTFwdState_16s32f* pState, const float* pTapsLow,
                                const float* pTapsHigh, int lenHigh, int offsHigh);
 
 // The delay lines, read or replaced. Return -8 for a null pState, -13 for what isn't a state of this type, -8 for
-// another null pointer.
+// any other null pointer.
 ZolResult zolsWTFwdGetDlyLine_32f(const WTFwdState_32f* pState, float* pDlyLow, float* pDlyHigh);
 ZolResult zolsWTFwdSetDlyLine_32f(WTFwdState_32f* pState, const float* pDlyLow, const float* pDlyHigh);
 ZolResult zolsWTFwdGetDlyLine_8u32f(const WTFwdState_8u32f* pState, float* pDlyLow, float* pDlyHigh);

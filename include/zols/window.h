@@ -1,10 +1,10 @@
-// Windows: dst[k] = src[k] w(k) for k = 0 to n - 1. They are symmetric; the middle sample of an odd number stays as
-// it is. A periodic window of n samples is one of n + 1 without the last. Complex samples have both parts weighted.
-// Integers are rounded in the caller's rounding mode and saturated.
+// Windows: dst[k] = src[k] w(k) for k = 0 to n - 1. They are symmetric; if n is odd, the middle sample stays as it is.
+// A periodic window of n samples is a symmetric one of n + 1 without the last. Complex samples have both parts
+// weighted. Integers are rounded in the caller's rounding mode and saturated.
 //
 // In place (_I) or out of place, where pDst may be pSrc. All return -8 for a null pointer, then -6 for fewer than
-// three samples. Where the outermost weight is 0, exactly three samples give +0 at both ends, but for zolsWinHann_64f
-// and _64fc.
+// three samples. Where the outermost weight is 0, exactly three samples give +0 at both ends, except with
+// zolsWinHann_64f and _64fc.
 #ifndef ZOLS_WINDOW_H
 #define ZOLS_WINDOW_H
 
@@ -42,7 +42,7 @@ ZolResult zolsWinHann_64f_I(double* pSrcDst, int len);
 ZolResult zolsWinHann_64fc(const Cplx64f* pSrc, Cplx64f* pDst, int len);
 ZolResult zolsWinHann_64fc_I(Cplx64f* pSrcDst, int len);
 
-// w(k) = 0.54 - 0.46 cos(2 pi k/(n-1)). Of integers, the two end samples are cut off instead of rounded.
+// w(k) = 0.54 - 0.46 cos(2 pi k/(n-1)). With integers, the two end samples are truncated, not rounded.
 ZolResult zolsWinHamming_16s(const int16_t* pSrc, int16_t* pDst, int len);
 ZolResult zolsWinHamming_16s_I(int16_t* pSrcDst, int len);
 ZolResult zolsWinHamming_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int len);
@@ -100,7 +100,7 @@ ZolResult zolsWinBlackmanOpt_64fc(const Cplx64f* pSrc, Cplx64f* pDst, int len);
 ZolResult zolsWinBlackmanOpt_64fc_I(Cplx64f* pSrcDst, int len);
 
 // The Kaiser window, w(k) = I0(|alpha| sqrt(k (n-1-k))) / I0(beta), beta = |alpha| (n-1)/2, I0 being the modified
-// Bessel function of order 0. Takes one sample and more. Returns -39 for a beta above 38 (32f, 32fc) or 308 (all
+// Bessel function of order 0. Takes one sample or more. Returns -39 for a beta above 38 (32f, 32fc) or 308 (all
 // others).
 ZolResult zolsWinKaiser_16s(const int16_t* pSrc, int16_t* pDst, int len, float alpha);
 ZolResult zolsWinKaiser_16s_I(int16_t* pSrcDst, int len, float alpha);
