@@ -1,4 +1,4 @@
-// libzolcore: memory and processor modes, shared by the libraries of the family.
+// libzolcore: memory, floating-point modes and processor features. libzolsq5 builds on it.
 #ifndef ZOLCORE_H
 #define ZOLCORE_H
 
@@ -18,7 +18,7 @@ void zolFree(void* ptr);
 void* zolAlignPtr(void* ptr, int alignment);
 
 // Switch the calling thread's flush-to-zero and denormals-are-zero modes on (1) or off (0).
-// pPrevious, if not null, receives the mode that was in force.
+// pPrevious, if not null, receives the mode that was in force. Both return 0.
 int zolSetFlushToZero(int on, unsigned* pPrevious);
 int zolSetDenormAreZeros(int on);
 

@@ -6,7 +6,7 @@
 //     zolsTone_32fc(signal, n, 1, 100.f / n, &phase, hintNone);     // 100 turns
 //     int planSize, initSize, bufferSize;
 //     zolsDFTGetSize_C_32fc(n, scaleFwdByN, hintNone, &planSize, &initSize, &bufferSize);
-//     uint8_t* memory = zolsMalloc_8u(planSize + initSize + bufferSize);
+//     uint8_t* memory = zolsMalloc_8u_L((int64_t)planSize + initSize + bufferSize);
 //     uint8_t* buffer = memory + planSize + initSize;
 //     zolsDFTInit_C_32fc(n, scaleFwdByN, hintNone, memory, memory + planSize);
 //     const DFTPlan_C_32fc* plan = (const DFTPlan_C_32fc*)memory;
@@ -17,7 +17,7 @@
 // the transforms, so threads may share it, each with a buffer of its own.
 //
 // Forward: X[k] = s sum of x[j] exp(-2 pi i jk/n). Inverse: the same with +2 pi i. The factor s follows from the
-// plan's ScaleFlag. Data may start at any address. Each destination array must be the matching source array
+// plan's flag, a ScaleFlag. Data may start at any address. Each destination array must be the matching source array
 // or overlap no source.
 #ifndef ZOLS_DFT_H
 #define ZOLS_DFT_H

@@ -16,7 +16,7 @@
 // is only read by the transforms, so threads may share it, each with a buffer of its own.
 //
 // Forward: X[k] = s sum of x[j] exp(-2 pi i jk/n). Inverse: the same with +2 pi i. The factor s
-// follows from the plan's ScaleFlag. Data may start at any address. Each destination array must be the
+// follows from the plan's flag, a ScaleFlag. Data may start at any address. Each destination array must be the
 // matching source array (pSrcRe for pDstRe, pSrcIm for pDstIm) or overlap no source.
 #ifndef ZOLS_FFT_H
 #define ZOLS_FFT_H

@@ -50,11 +50,11 @@ ZolResult zolsFIRSRInit_32fc(const Cplx32f* pTaps, int tapsLen, FilterMethod alg
 ZolResult zolsFIRSRInit_64fc(const Cplx64f* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
 ZolResult zolsFIRSRInit32f_32fc(const float* pTaps, int tapsLen, FilterMethod algType, uint8_t* pSpec);
 
-// Filters a block. pDlySrc is the delay line: the tapsLen - 1 samples before the block, oldest first, or null for
-// zeros; pDlyDst, if not null, receives those before the next block. pDst may be pSrc or pDlySrc, and pDlyDst may be
-// pDlySrc; other arrays must not overlap. pSpec is the memory that was passed to Init. With the direct method, which
-// filters with few taps use, a stream gives the same bits however it is cut into calls. Returns -8 for any other null
-// pointer, -6 for a length below 1, -13 for memory that holds no plan of this kind.
+// Filters a block of numIters samples. pDlySrc is the delay line: the tapsLen - 1 samples before the block, oldest
+// first, or null for zeros; pDlyDst, if not null, receives those before the next block. pDst may be pSrc or pDlySrc,
+// and pDlyDst may be pDlySrc; other arrays must not overlap. pSpec is the memory that was passed to Init. With the
+// direct method, which filters with few taps use, a stream gives the same bits however it is cut into calls. Returns -8
+// for any other null pointer, -6 for a length below 1, -13 for memory that holds no plan of this kind.
 ZolResult zolsFIRSR_32f(const float* pSrc, float* pDst, int numIters, const FIRSRPlan_32f* pSpec, const float* pDlySrc,
                         float* pDlyDst, uint8_t* pBuf);
 ZolResult zolsFIRSR_64f(const double* pSrc, double* pDst, int numIters, const FIRSRPlan_64f* pSpec,
@@ -66,8 +66,8 @@ ZolResult zolsFIRSR_64fc(const Cplx64f* pSrc, Cplx64f* pDst, int numIters, const
 ZolResult zolsFIRSR32f_32fc(const Cplx32f* pSrc, Cplx32f* pDst, int numIters, const FIRSRPlan32f_32fc* pSpec,
                             const Cplx32f* pDlySrc, Cplx32f* pDlyDst, uint8_t* pBuf);
 
-// Integers are filtered in single precision, always by the direct method, rounded to nearest with ties to even, and
-// saturated; a NaN becomes 0.
+// Integers take a plan and a buffer for dt32f, complex ones for dt32fc, with complex taps. They are filtered in single
+// precision, always by the direct method, rounded to nearest with ties to even, and saturated; a NaN becomes 0.
 ZolResult zolsFIRSR_16s(const int16_t* pSrc, int16_t* pDst, int numIters, const FIRSRPlan_32f* pSpec,
                         const int16_t* pDlySrc, int16_t* pDlyDst, uint8_t* pBuf);
 ZolResult zolsFIRSR_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int numIters, const FIRSRPlan_32fc* pSpec,

@@ -17,9 +17,9 @@ typedef struct { int64_t re, im; } Cplx64s;
 typedef struct { float re, im; } Cplx32f;
 typedef struct { double re, im; } Cplx64f;
 
-// What nearly every function returns. Negative: an argument was refused and nothing
-// was written, unless the function's comment says otherwise. Positive: a warning;
-// the whole output was written.
+// What nearly every function returns; the other headers' comments give the numbers. Negative: an
+// argument was refused and nothing was written, unless the function's comment says otherwise.
+// Positive: a warning; the whole output was written.
 typedef int32_t ZolResult;
 enum {
     zolOk = 0,

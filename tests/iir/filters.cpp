@@ -2,27 +2,21 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <complex>
 #include <functional>
 #include <limits>
 #include <random>
 #include <vector>
 
-#include "core/element.h"
+#include "support/exact.h"
 #include "support/fenced.h"
 #include "zols/design.h"
 #include "zols/iir.h"
 
 namespace {
 
-using Exact = std::complex<long double>;
 template <class T> T exactly(int x) {
     if constexpr (isComplex<T>) return {Part<T>(x), 0};
     else return T(x);
-}
-template <class T> Exact exact(T x) {
-    if constexpr (isComplex<T>) return {(long double)(x.re), (long double)(x.im)};
-    else return x;
 }
 
 // The functions of one pair of tap and data type.

@@ -2,21 +2,16 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <complex>
 #include <numbers>
 #include <vector>
 
+#include "support/exact.h"
 #include "support/fenced.h"
 #include "support/float_modes.h"
 #include "zols/transform.h"
 
 namespace {
 
-using Exact = std::complex<long double>;
-template <class T> Exact exact(T x) {
-    if constexpr (isComplex<T>) return {(long double)(x.re), (long double)(x.im)};
-    else return x;
-}
 Exact turn(double f, size_t n) {  // exp(-2πi f n)
     long double turns = (long double)(f) * n;
     return std::polar<long double>(1, -2 * std::numbers::pi_v<long double> * (turns - std::floor(turns)));
