@@ -16,16 +16,19 @@ constexpr ZolResult length(int64_t len) { return len < 1 ? zolErrBadLength : zol
 
 constexpr ZolResult require(bool holds, ZolResult otherwise) { return holds ? zolOk : otherwise; }
 
-// Plans and states begin with this number. It tells their kind and, if they hold pointers, the address where they were
-// built: a copy would follow these into the original's memory, so it is refused. Others may be copied.
-inline uint32_t identifier(uint32_t kind, const void* place) {
+// What plans and states begin with: the number of their kind and, if they point into themselves, a mark of the address
+// where they were built. A copy would follow these pointers into the original's memory, so it is refused; others may be
+// copied, and are built without a place.
+struct Identity { uint32_t kind, mark; };
+inline uint32_t markOf(const void* place) {
     const auto address = reinterpret_cast<uintptr_t>(place);
-    return 0x5A4F4C53 + kind + uint32_t(address ^ address >> 32);  // large: small numbers are common in any memory
+    return 0x5A4F4C53 + uint32_t(address ^ address >> 32);  // large: small numbers are common in any memory
 }
+inline Identity identity(uint32_t kind, const void* place) { return {kind, markOf(place)}; }
 inline bool isKind(uint32_t kind, const void* object) {
-    uint32_t id;
+    Identity id;
     std::memcpy(&id, object, sizeof id);
-    return id == identifier(kind, nullptr) || id == identifier(kind, object);
+    return id.kind == kind && (id.mark == markOf(nullptr) || id.mark == markOf(object));
 }
 
 // The first result that isn't zolOk.

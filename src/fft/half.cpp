@@ -9,20 +9,20 @@
 
 // Lies where the caller put it, even at an odd address; the plan for floats follows.
 struct [[gnu::packed]] FFTPlan_C_16fc {
-    uint32_t id;  // written last
+    Identity id;  // written last
     const FFTPlan_C_32fc* floats;
 };
 
 namespace {
 
-constexpr uint32_t id = 4;
+constexpr uint32_t kind = 4;
 constexpr int largestOrder = 27;  // the buffer of the next would count more bytes than an int
 constexpr int headBytes = 24;     // part of the interface, like all sizes
 
 template <auto transform>
 ZolResult throughFloats(const uint16_t* src, uint16_t* dst, const FFTPlan_C_16fc* plan, uint8_t* buffer) {
     if (!plan) return zolErrNullPointer;
-    if (ZolResult bad = firstError(require(isKind(id, plan), zolErrWrongObject), pointers(src, dst, buffer)))
+    if (ZolResult bad = firstError(require(isKind(kind, plan), zolErrWrongObject), pointers(src, dst, buffer)))
         return bad;
     const FFTPlan_C_32fc* floats = plan->floats;
     size_t n = size_t(1) << floats->order;
@@ -55,14 +55,14 @@ ENTRY_WITH_CALLS(ZolResult, zolsFFTInit_C_16fc)(FFTPlan_C_16fc** ppPlan, int ord
     bool orderFits = order >= 0 && order <= 30;
     if (ZolResult bad = firstError(pointers(ppPlan, pSpecMem), require(orderFits, zolErrBadOrder))) return bad;
     auto* plan = reinterpret_cast<FFTPlan_C_16fc*>(pSpecMem);
-    plan->id = 0;
+    plan->id = {};
     if (!isFlag(flag)) return zolErrBadScaleFlag;
     zolSetFlushToZero(1, nullptr);
     zolSetDenormAreZeros(1);
     if (order > largestOrder) return zolErrBadOrder;
     FFTPlan_C_32fc* floats;
     if (ZolResult bad = Fft<Cplx32f>::init(&floats, order, flag, hint, pSpecMem + headBytes, pInitBuf)) return bad;
-    *plan = {identifier(id, plan), floats};
+    *plan = {identity(kind, plan), floats};
     *ppPlan = plan;
     return zolOk;
 }

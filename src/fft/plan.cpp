@@ -237,7 +237,7 @@ ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t
     if (ZolResult bad = firstError(pointers(planAddress), require(orderFits, zolErrBadOrder), pointers(memory)))
         return bad;
     Plan* plan = aligned64<Plan>(memory);
-    plan->id = 0;  // whatever stood here before, a failed call leaves no plan
+    plan->id = {};  // whatever stood here before, a failed call leaves no plan
     if (!isFlag(flag)) return zolErrBadScaleFlag;
     if (order > 10 && !initBuffer) return zolErrNullPointer;
 
@@ -255,7 +255,7 @@ ZolResult init(Plan** planAddress, int order, int flag, uint8_t* memory, uint8_t
         else plan->sweeps = sweepTables<T, data>(order - real, circle, tables);
         if (real && how != Method::signals) binFactors(order, circle, tables, plan->bins);
     }
-    plan->id = identifier(planId<T>(data), how == Method::atOnce ? nullptr : plan);
+    plan->id = identity(planId<T>(data), how == Method::atOnce ? nullptr : plan);
     *planAddress = plan;
     return zolOk;
 }

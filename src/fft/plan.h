@@ -1,6 +1,7 @@
 // Which method takes each order, the plan that it reads, and what differs between the kinds of plans.
 #pragma once
 
+#include "core/checks.h"
 #include "core/memory.h"
 #include "core/pick.h"
 #include "fft/half_spectrum.h"
@@ -52,7 +53,7 @@ template <class T, FftData data> constexpr Matrix matrixOfSignals(int order) {
 }
 
 template <class T> struct FftPlan {
-    uint32_t id;  // of its kind; written last, so that a failed Init leaves no plan
+    Identity id;  // written last, so that a failed Init leaves no plan
     int32_t order;
     int32_t bufferBytes;  // used from the buffer's first multiple of 64 on; 0: none needed
     T scale[2];           // forward and inverse; 0: none

@@ -18,7 +18,7 @@ template <class D> struct LmsState {
     static constexpr uint32_t kind = std::is_same_v<D, float> ? 0x4C4D5331 : 0x4C4D5300;
     static constexpr size_t block = 2048, lead = 4;  // samples converted at a time; room before the oldest one
 
-    uint32_t id;
+    Identity id;
     int32_t taps, index;
     float *weights, *past;  // past: as the caller gave it, with its index; new samples go behind it
 
@@ -69,7 +69,7 @@ ZolResult init(State** address, const float* taps, int count, const D* past, int
     float* oldest = LmsTaps(state.weights, n).first();
     for (size_t i = 0; taps && i < n; ++i) oldest[i] = anywhere(taps)[n - 1 - i];
     state.setPast(past, index);
-    state.id = identifier(State::kind, &state);
+    state.id = identity(State::kind, &state);
     *address = &state;
     return zolOk;
 }

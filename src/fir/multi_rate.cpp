@@ -107,7 +107,7 @@ ZolResult init(const Tap* taps, int count, int up, int upPhase, int down, int do
     Tap* const rows = pieces.take<Tap>(uint64_t(row * up));
     int32_t *const counts = pieces.take<int32_t>(uint64_t(up)), *const first = pieces.take<int32_t>(uint64_t(up)),
             *const places = pieces.take<int32_t>(uint64_t(row + down));
-    plan = {{identifier(planId<Tap, T>(Rates::two), &plan), count}, up, down, int32_t(row), 0, rows, counts, first,
+    plan = {{identity(planId<Tap, T>(Rates::two), &plan), count}, up, down, int32_t(row), 0, rows, counts, first,
             places};
     plan.divide(needs.buffer);
     for (int64_t p = 0; p < up; ++p) {

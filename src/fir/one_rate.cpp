@@ -89,7 +89,7 @@ template <class Tap, class T> ZolResult init(const Tap* taps, int count, FilterM
         if (ZolResult bad = Fft<Tap>::forward(spectrum, spectrum, transform, scratch)) return bad;
         fft = {transform, spectrum, block, all};
     }
-    *plan = {{identifier(planId<Tap, T>(Rates::one), plan), count}, method, reversed, fft};
+    *plan = {{identity(planId<Tap, T>(Rates::one), plan), count}, method, reversed, fft};
     return zolOk;
 }
 

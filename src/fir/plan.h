@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+#include "core/checks.h"
 #include "core/element.h"
 #include "core/memory.h"
 
@@ -15,7 +16,7 @@ template <class Tap, class T> constexpr uint32_t planId(Rates rates) {
 
 // What every plan begins with, at the next multiple of 64 in the caller's memory.
 struct PlanHead {
-    uint32_t id;
+    Identity id;
     int32_t taps;
 };
 template <class Plan, class Opaque> Plan* planIn(Opaque* memory) {

@@ -12,44 +12,44 @@ namespace {
 // in the first half of a line that has room for as many again.
 template <class T> struct SparseTaps {
     static constexpr uint32_t kind = 0x53505300 + sizeof(T);
-    uint32_t id;
+    Identity id;
     int32_t count, longest, begin;
-    T* taps;  // their positions are behind them: sizes leave no room for another address
-    T* line;
+    T* taps;  // what else there is follows them: sizes leave no room for more addresses
 
     size_t order() const { return size_t(longest); }
     // Of the taps' samples, seen from the oldest one.
     int32_t* positions() const { return reinterpret_cast<int32_t*>(taps + count); }
+    T* line() const { return reinterpret_cast<T*>(roundedUp(reinterpret_cast<uintptr_t>(positions() + count), 16)); }
 
     void init(Memory& memory, const T* from, const int* delays, int n) {
         count = n, longest = anywhere(delays)[size_t(n) - 1];
         taps = reinterpret_cast<T*>(memory.take<uint8_t>(size_t(n) * (sizeof(T) + sizeof(int32_t))));
-        line = memory.take<T>(2 * order());
+        memory.take<T>(2 * order());
         for (size_t i = 0, j = size_t(n); j-- > 0; ++i)
             taps[i] = anywhere(from)[j], positions()[i] = longest - anywhere(delays)[j];
-        id = identifier(kind, this);
+        id = identity(kind, this);
     }
 
     // As callers see them: the newest sample first.
     void setPast(const T* from) {
         begin = 0;
-        if (!from) return zero(line, order());
-        for (size_t i = 0, j = order(); j-- > 0; ++i) line[i] = anywhere(from)[j];
+        if (!from) return zero(line(), order());
+        for (size_t i = 0, j = order(); j-- > 0; ++i) line()[i] = anywhere(from)[j];
     }
     void getPast(T* to) const {
-        for (size_t i = 0, j = order(); j-- > 0; ++i) anywhere(to)[i] = line[size_t(begin) + j];
+        for (size_t i = 0, j = order(); j-- > 0; ++i) anywhere(to)[i] = line()[size_t(begin) + j];
     }
 
     // Puts up to `order` new samples behind the past ones and returns where these began. They move to the front only
     // when the line is full, so that short blocks don't pay for long delays.
     T* append(const T* x, size_t n) {
-        if (size_t(begin) + n > order()) move(line + begin, line, order()), begin = 0;
-        T* past = line + begin;
+        if (size_t(begin) + n > order()) move(line() + begin, line(), order()), begin = 0;
+        T* past = line() + begin;
         copy(x, past + order(), n);
         begin += int32_t(n);
         return past;
     }
-    void keepLast(const T* end) { begin = 0, copy(end - order(), line, order()); }
+    void keepLast(const T* end) { begin = 0, copy(end - order(), line(), order()); }
 };
 
 // dst doesn't overlap src.

@@ -13,15 +13,15 @@ enum class IirMethod : int32_t { recursion, groups, cascade, formOne };
 
 template <class T> struct IirFilter {
     using Wide = std::conditional_t<isComplex<T>, Cplx64f, double>;
-    uint32_t kind;
+    Identity id;
     IirMethod method;
+    uint32_t delays;  // numbers in the delay line
     Recursion<Wide> recursion;
     Groups groups;
     Cascade<T> cascade;
     FormOne<T> formOne;
     T* work;          // iirBlock samples in the type of the taps, where the data have another
     T* steady;        // for the zero-phase filter alone: its delay line after a long input of 1, otherwise null
-    size_t delays;    // numbers in the delay line
 
     // Calls op with the filter that the method chose.
     template <class Op> [[gnu::always_inline]] void with(Op op) {
@@ -58,13 +58,9 @@ template <class T, class D, int anyOrder, int sections, int formOne = 0> struct 
                               formOneKind = formOne ? iirKind(formOne) : 0;
     // The highest order that looks ahead. Where the data are doubles, two poles that lie close together would move.
     static constexpr size_t inGroups = isComplex<T> ? 0 : std::is_same_v<D, double> ? 1 : 2;
-    uint32_t form() const {  // one of these kinds, 0 if it is none
-        for (uint32_t form : {orderKind, sectionsKind, formOneKind})
-            if (form && isKind(form, this)) return form;
-        return 0;
-    }
+    uint32_t form() const { return isKind(this->id.kind, this) ? this->id.kind : 0; }  // one of these kinds, if any
     bool isPlain() const { return form() == orderKind || form() == sectionsKind; }
-    bool isKnown() const { return form(); }
+    bool isKnown() const { return isPlain() || (formOneKind && form() == formOneKind); }
     // Integer data show their direct form I through functions of their own.
     bool showsDelays() const { return std::is_integral_v<D> ? isPlain() : isKnown(); }
 };
@@ -179,19 +175,19 @@ ZolResult iirInit(State** address, const typename State::Tap* taps, int count, c
     uint32_t kind;
     if (form == IirForm::anyOrder) {
         iirBuild(state, taps, n, memory);
-        state.delays = n, kind = State::orderKind;
+        state.delays = uint32_t(n), kind = State::orderKind;
     } else if (form == IirForm::sections) {
         if (n == 1) iirBuild(state, taps, 2, memory);  // a single section has the taps of a filter of order 2
         else state.cascade = {n, iirSections<Section<T>>(taps, n, memory)}, state.method = IirMethod::cascade;
-        state.delays = 2 * n, kind = State::sectionsKind;
+        state.delays = uint32_t(2 * n), kind = State::sectionsKind;
     } else {
         state.formOne = {n, iirSections<FormOneSection<T>>(taps, n, memory)}, state.method = IirMethod::formOne;
-        state.delays = 4 * n, kind = State::formOneKind;
+        state.delays = uint32_t(4 * n), kind = State::formOneKind;
     }
     state.work = memory.take<T>(std::is_same_v<T, typename State::Data> ? 0 : iirBlock);
     state.setDelays(delays);
     const bool holdsAddresses = state.method != IirMethod::groups || std::is_integral_v<typename State::Data>;
-    state.kind = identifier(kind, holdsAddresses ? &state : nullptr);
+    state.id = identity(kind, holdsAddresses ? &state : nullptr);
     *address = &state;
     return zolOk;
 }

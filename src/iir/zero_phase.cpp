@@ -55,7 +55,7 @@ ZolResult init(State** address, const T* taps, int order, const T* delays, uint8
     State& state = **address;
     state.steady = Areas<State>(buffer + iirBytes<State>(IirForm::anyOrder, order), size_t(order)).steady;
     steadyState(taps, size_t(order), state.steady);
-    state.kind = identifier(State::orderKind, &state);
+    state.id = identity(State::orderKind, &state);
     if (!delays) state.setDelays(nullptr);
     return zolOk;
 }

@@ -7,7 +7,7 @@
 
 template <class Real, class Longer> struct DftPlan {
     using T = Real;
-    uint32_t id;       // of its kind; written last, so that a failed Init leaves no plan
+    Identity id;       // written last, so that a failed Init leaves no plan
     int32_t n;
     dft::Method method;
     bool needsBuffer;  // by contract, which may ask for more than the method

@@ -25,7 +25,7 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
     using T = typename Plan::T;
     if (ZolResult bad = firstError(pointers(memory), length(n))) return bad;
     Plan* plan = aligned64<Plan>(memory);
-    plan->id = 0;  // whatever stood here before, a failed call leaves no plan
+    plan->id = {};  // whatever stood here before, a failed call leaves no plan
     if (!isFlag(flag)) return zolErrBadScaleFlag;
     static_assert(sizeof(Plan) <= 256);
     Plan built = {};
@@ -51,7 +51,7 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
     }
     *plan = built;
     const bool holdsAddresses = built.method != Method::atOnce && !(built.method == Method::passes && isAtOnce<T>(n));
-    plan->id = identifier(idOf<T>(data), holdsAddresses ? plan : nullptr);
+    plan->id = identity(idOf<T>(data), holdsAddresses ? plan : nullptr);
     return zolOk;
 }
 

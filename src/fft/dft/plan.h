@@ -8,7 +8,7 @@
 namespace dft {
 
 // The first of these that takes n complex points or real samples:
-enum class Method {
+enum class Method : uint8_t {
     fft,          // powers of two: an FFT plan does everything
     atOnce,       // 3 to 15, and even numbers of samples to 30: one butterfly, in registers (at_once.h)
     points,       // even numbers of samples: two make a point, and the bins are recombined (fft/half_spectrum.h)

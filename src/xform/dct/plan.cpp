@@ -98,7 +98,7 @@ template <class T> void build(Plan<T>& plan, const dft::Room& room, uint8_t* ini
 template <class P, class T = typename P::T> ZolResult init(P** address, int n, uint8_t* memory, uint8_t* initBuffer) {
     if (ZolResult bad = firstError(length(n), pointers(address, memory))) return bad;
     P* plan = aligned64<P>(memory);
-    plan->id = 0;  // whatever stood here before, a failed call leaves no plan
+    plan->id = {};  // whatever stood here before, a failed call leaves no plan
     Sizes sizes;
     if (ZolResult bad = sizesOf<T>(n, sizes)) return bad;
     if (sizes.init && !initBuffer) return zolErrNullPointer;
@@ -107,7 +107,7 @@ template <class P, class T = typename P::T> ZolResult init(P** address, int n, u
     plan->n = n, plan->needsBuffer = sizes.work;
     plan->first = T(1 / q5_zolsSqrtOne(double(n))), plan->gain = T(q5_zolsSqrtOne(2 / double(n)));
     if (methodOf(n) != Method::straight) build<T>(*plan, roomOf<T>(n, sizes), initBuffer);
-    plan->id = identifier(P::kind, methodOf(n) == Method::straight ? nullptr : plan);
+    plan->id = identity(P::kind, methodOf(n) == Method::straight ? nullptr : plan);
     *address = plan;
     return zolOk;
 }

@@ -1,6 +1,7 @@
 // The plan that cosine transforms read.
 #pragma once
 
+#include "core/checks.h"
 #include "core/complex.h"
 #include "fft/dft.h"
 #include "zols/transform.h"
@@ -26,7 +27,7 @@ template <class T> inline constexpr size_t workOfFew = 4 * largestFew<T>;
 
 template <class Real> struct Plan {
     using T = Real;
-    uint32_t id;        // of its kind; written last, so that a failed Init leaves no plan
+    Identity id;        // written last, so that a failed Init leaves no plan
     int32_t n;
     bool needsBuffer;
     T first, gain;      // 1/sqrt(n), sqrt(2/n)

@@ -11,10 +11,10 @@ namespace wavelets {
 template <class C, class D, int32_t number> struct State {
     using Channel = C;
     using Data = D;  // of the signal
-    static constexpr int32_t kind = number;
+    static constexpr uint32_t kind = number;
     static constexpr bool converts = !std::is_same_v<D, float>;
 
-    int32_t id;
+    Identity id;
     Channel* channels[2];  // low and high
 
     ZolResult check(const void* place) const {
@@ -68,7 +68,7 @@ template <class S> ZolResult init(S* state, Taps low, Taps high) {
     Memory memory(reinterpret_cast<char*>(state) + sizeof(S), 16);
     S built{};
     if (!bad) built.channels[0] = Channel::build(memory, low), built.channels[1] = Channel::build(memory, high);
-    built.id = bad ? S::kind : identifier(S::kind, state);
+    built.id = identity(S::kind, state);
     copy(&built, state, 1);
     return bad;
 }
