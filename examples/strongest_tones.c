@@ -22,13 +22,16 @@ static int findSamples(FILE* file, Format* format) {
     if (fread(&chunk, 8, 1, file) != 1 || fread(wave, 4, 1, file) != 1) return 0;
     if (memcmp(chunk.name, "RIFF", 4) || memcmp(wave, "WAVE", 4)) return 0;
     while (fread(&chunk, 8, 1, file) == 1) {
-        long next = ftell(file) + (long)chunk.size + chunk.size % 2;
+        long begin = ftell(file), size = (long)chunk.size;
         if (!memcmp(chunk.name, "data", 4)) {
             int known = format->bits == 16 && (format->channels == 1 || format->channels == 2);
-            return known ? chunk.size / 2 / format->channels : 0;
+            if (!known || fseek(file, 0, SEEK_END)) return 0;
+            long rest = ftell(file) - begin;  // a recording that was cut off, or streamed, says more
+            if (fseek(file, begin, SEEK_SET)) return 0;
+            return (int)((rest < size ? rest : size) / 2 / format->channels);
         }
         if (!memcmp(chunk.name, "fmt ", 4) && fread(format, sizeof *format, 1, file) != 1) return 0;
-        if (fseek(file, next, SEEK_SET)) return 0;
+        if (fseek(file, begin + size + size % 2, SEEK_SET)) return 0;
     }
     return 0;
 }
@@ -64,7 +67,7 @@ int main(int argc, char** argv) {
     while (remaining > 0) {
         int16_t* next = recording + n * format.channels;  // behind the block before
         int count = (int)fread(next, 2 * format.channels, remaining < n ? remaining : n, file);
-        if (count == 0) break;  // the file is shorter than it says
+        if (count == 0) break;
         remaining -= count;
         const int16_t* block = recording + count * format.channels;  // the last one begins earlier, to be full
         if (format.channels == 2) {  // interleaved like complex samples
