@@ -191,8 +191,9 @@ ZolResult zolsIIRSparse_32f(const float* pSrc, float* pDst, int len, IIRSparseSt
 //     zolsSub_32f_I(echo, heard, 4800);
 //     printf("%.2f %.2f\n", heard[0], heard[2400]);                 // prints 0.15 0.00
 //
-// For the step size mu take a tenth of 1 / (tapsLen times the mean square of pSrc where it is loudest), for 16-bit
-// samples 1e-10 or so. With ten times as much the taps may diverge to NaN, which no status reports.
+// For the step size mu take a tenth of 1 / (tapsLen times the mean square of pSrc where it is loudest): for loud 16-bit
+// samples 1e-10 with 8 taps, 1e-12 with 1000. With ten times as much the taps may diverge to NaN, which no status
+// reports.
 //
 // Bytes of a state; dlyIndex isn't read. Returns -8 for a null pointer, -26 for a tap count below 1, -232 for more
 // than 2^31 - 1 bytes.
