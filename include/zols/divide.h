@@ -68,8 +68,8 @@ ZolResult zolsDiv_16s_ISfs(const int16_t* pSrc, int16_t* pSrcDst, int len, int s
 ZolResult zolsDiv_32s_ISfs(const int32_t* pSrc, int32_t* pSrcDst, int len, int scaleFactor);
 ZolResult zolsDiv_16sc_ISfs(const Cplx16s* pSrc, Cplx16s* pSrcDst, int len, int scaleFactor);
 
-// pDst[i] = pSrc[i] / val. 16s and 16sc data are multiplied by a rounded reciprocal, which can misround ties and, with
-// scale factors of about -8 and below, also quotients next to them: 315 / 14 gives 23.
+// pDst[i] = pSrc[i] / val. 16s and 16sc data are multiplied by a rounded reciprocal, which can misround ties: 315 / 14
+// gives 23. With scale factors of -8 and below, 16s quotients next to a tie can be off by one, too.
 ZolResult zolsDivC_8u_Sfs(const uint8_t* pSrc, uint8_t val, uint8_t* pDst, int len, int scaleFactor);
 ZolResult zolsDivC_16u_Sfs(const uint16_t* pSrc, uint16_t val, uint16_t* pDst, int len, int scaleFactor);
 ZolResult zolsDivC_16s_Sfs(const int16_t* pSrc, int16_t val, int16_t* pDst, int len, int scaleFactor);
@@ -81,9 +81,10 @@ ZolResult zolsDivC_16u_ISfs(uint16_t val, uint16_t* pSrcDst, int len, int scaleF
 ZolResult zolsDivC_16s_ISfs(int16_t val, int16_t* pSrcDst, int len, int scaleFactor);
 ZolResult zolsDivC_16sc_ISfs(Cplx16s val, Cplx16s* pSrcDst, int len, int scaleFactor);
 
-// pSrcDst[i] = pSrcDst[i] / val, computed with a reciprocal of 63 bits: ties, and quotients of more than 62
-// bits, can be off by one. A val of 0 isn't an error: positive elements become the largest value, negative ones
-// the smallest, 0 stays 0, and the call returns the warning 2.
+// pSrcDst[i] = pSrcDst[i] / val, computed with a reciprocal of 63 bits: ties can be off by one, and so can
+// quotients next to a tie if the element, shifted left by a negative scaleFactor, is beyond 2^61. A val of 0
+// isn't an error: positive elements become the largest value, negative ones the smallest, 0 stays 0, and the
+// call returns the warning 2.
 ZolResult zolsDivC_64s_ISfs(int64_t val, int64_t* pSrcDst, uint32_t len, int scaleFactor);
 
 // pDst[i] = val / pSrc[i] and pSrcDst[i] = val / pSrcDst[i], without a scale factor.
