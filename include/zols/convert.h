@@ -17,7 +17,7 @@ extern "C" {
 #endif
 
 // Floating point to integers, rounded as rnd says; any value without a name means roundFin. What a NaN
-// gives:                  roundZero  roundNearest  roundFin  with a scale factor
+// gives:                  roundZero  roundNearest  roundFin  roundFin with a scale factor
 //     32f to 8s, 8u, 16s          0             0   highest     highest
 //     32f to 16u                  0             0         0           0
 //     32f to 32s                  0             0   by its sign, lowest or highest
@@ -84,8 +84,8 @@ ZolResult zolsConvert_32f24u_Sfs(const float* pSrc, uint8_t* pDst, int len, int 
 // IEEE half precision (16f), held as its bits. rnd: roundNearest rounds to nearest, roundFin is refused with -213, any
 // other value rounds towards zero.
 // To half: from 65520 on, rounding to nearest gives infinity, rounding towards zero the largest half, 65504; magnitudes
-// below 2^-14 are rounded twice. A NaN stays a NaN. 16f32f is exact, but reads subnormal halves as zeros if the
-// caller's mode says so. To 16s: a NaN gives 0.
+// below 2^-14 are rounded twice. An infinity stays one, and so does a NaN. 16f32f is exact, but reads subnormal halves
+// as zeros in the caller's denormals-are-zero mode. To 16s: a NaN gives 0.
 ZolResult zolsConvert_32f16f(const float* pSrc, uint16_t* pDst, int len, RoundMode rnd);
 ZolResult zolsConvert_16f32f(const uint16_t* pSrc, float* pDst, int len);
 ZolResult zolsConvert_16s16f(const int16_t* pSrc, uint16_t* pDst, int len, RoundMode rnd);
