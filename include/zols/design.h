@@ -48,10 +48,10 @@ ZolResult zolsFIRGenGetBufferSize(int tapsLen, int* pBufferSize);
 // IIR filters, as zolsIIRInit_64f and zolsIIRInit64f_32f take them: a single filter, not sections (BiQuad), with
 // 2 * order + 2 taps b0 ... bn, a0 ... an and a0 = 1. rp is the ripple of Chebyshev filters in decibels, up to 29;
 // others ignore it. rFreq is where Butterworth filters are 3 dB down and where the ripple of Chebyshev filters ends.
-// High orders at low frequencies need more precision than taps have (iir.h says where): every call succeeds, but the
-// output may run away to infinity. Use sections there, and for band-pass filters. No function here designs sections;
-// each row of SciPy's sos is one. Returns -8 for a null pointer, -208 for a frequency, -206 for an order, -209 for a
-// ripple out of range, -5 for an unknown type.
+// High orders with rFreq near 0 or 0.5 need more precision than taps have (iir.h says where): every call succeeds, but
+// the output may run away to infinity. Use sections there. Sections and IIR band-pass filters have to be designed
+// elsewhere; each row of SciPy's sos is a section. Returns -8 for a null pointer, -208 for a frequency, -206 for an
+// order, -209 for a ripple out of range, -5 for an unknown type.
 ZolResult zolsIIRGenLowpass_64f(double rFreq, double rp, int order, double* pTaps, IIRDesignType designType,
                                 uint8_t* pBuffer);
 ZolResult zolsIIRGenHighpass_64f(double rFreq, double rp, int order, double* pTaps, IIRDesignType designType,
