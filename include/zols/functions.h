@@ -57,8 +57,8 @@ ZolResult zolsSqrt_32fc_I(Cplx32f* pSrcDst, int len);
 ZolResult zolsSqrt_64fc_I(Cplx64f* pSrcDst, int len);
 
 // The same for integers. An element below zero gives 0 and the warning 3. Parts of complex roots are
-// rounded in the caller's rounding mode, but with a scaleFactor of 0 correctly only if that is to nearest;
-// with one above 8 they are all 0.
+// rounded in the caller's rounding mode; unless that is to nearest, they can be off by one with a
+// scaleFactor of 0. With one above 8 they are all 0.
 ZolResult zolsSqrt_8u_Sfs(const uint8_t* pSrc, uint8_t* pDst, int len, int scaleFactor);
 ZolResult zolsSqrt_16u_Sfs(const uint16_t* pSrc, uint16_t* pDst, int len, int scaleFactor);
 ZolResult zolsSqrt_16s_Sfs(const int16_t* pSrc, int16_t* pDst, int len, int scaleFactor);
