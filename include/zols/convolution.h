@@ -12,7 +12,7 @@
 // calls and may start at any address. A destination must not overlap a source.
 //
 // methodAuto goes by lengths alone. For some 50 to 850 lags of a long signal it takes the direct method, although
-// methodFFT is 3 to 16 times as fast: ask for methodFFT there.
+// methodFFT is 2 to 20 times as fast: ask for methodFFT there.
 #ifndef ZOLS_CONVOLUTION_H
 #define ZOLS_CONVOLUTION_H
 
