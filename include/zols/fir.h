@@ -118,7 +118,8 @@ ZolResult zolsFIRMR_16s(const int16_t* pSrc, int16_t* pDst, int numIters, const 
 ZolResult zolsFIRMR_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int numIters, const FIRMRPlan_32fc* pSpec,
                          const Cplx16s* pDlySrc, Cplx16s* pDlyDst, uint8_t* pBuf);
 
-// --- The filters below keep their state in the caller's memory; a size query says how much they need.
+// --- The filters below keep their state in the caller's memory; a size query says how much they need. A state is valid
+// where it was built.
 typedef struct FIRSparseState_32f FIRSparseState_32f;
 typedef struct FIRSparseState_32fc FIRSparseState_32fc;
 typedef struct IIRSparseState_32f IIRSparseState_32f;
