@@ -2,15 +2,17 @@
 //
 // How a transform runs, and where to read it:
 //     plan.h, plan.cpp     Init chooses a method by the order and fills its tables
-//     complex.h, real.h    the exports: checks, then that method (transform.h); halves go through floats (half.cpp)
+//     complex.h, real.h    the exports: checks, then that method (transform.h); half precision via floats (half.cpp)
 //     at_once.h            few points: all at once in registers, without tables
 //     signals.h            more: each lane holds a real signal, and their spectra are joined at the end
+//                          (signal_bins.h); complex floats take a step before (halves.h)
 //     passes.h             more: transforms of 8 points, then passes that join 4 to 16 of them into one each
 //     sweeps.h             beyond the second-level cache: such passes down the columns of a matrix, then along its rows
 //     half_spectrum.h      real data in passes or sweeps: two samples make a point, and the bins are recombined
-//     butterfly.h          what they all consist of: transforms of 2 to 16 points in registers (points.h)
-// Constants and order of operations stay as they are where everything is done at once: results of short lengths are
-// compared bit by bit.
+//     butterfly.h          what they all consist of: transforms of 2 to 16 points in registers (points.h), and of real
+//                          signals (real_butterfly.h)
+// Where everything is done at once, constants and the order of operations stay as they are: results of short lengths
+// are fixed to the last bit, and tests hold them so.
 #pragma once
 
 #include "core/entry.h"

@@ -77,7 +77,7 @@ struct FftLimits {
     int largestOrder;       // complex; real plans take one more
     int firstLargeOrder;    // from here on the buffer holds less than all points of a complex transform
     int smallRealOrder;     // plans of real transforms up to here have no room for tables
-    int firstComposedBins;  // from here on nor for a factor a bin: each is the product of two
+    int firstComposedBins;  // from here on no room for a factor per bin: each is the product of two
 };
 template <class T> inline constexpr FftLimits fftLimits = {};
 template <> inline constexpr FftLimits fftLimits<float> = {

@@ -2,7 +2,8 @@
 //     double points    (re0 im0) (re1 im1) …    two signals: the real and the imaginary parts
 //     real doubles     (x0 x1) (x2 x3) …        two signals: the even and the odd samples
 //     real floats      (x0 x1 x2 x3) …          four signals: every fourth sample each
-// Nothing has to change lanes before the bins of the signals are joined to those of the data.
+// Nothing has to change lanes before the bins of the signals are joined to those of the data. Float points take a step
+// before (halves.h).
 #pragma once
 
 #include "fft/signal_bins.h"

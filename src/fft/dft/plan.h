@@ -12,7 +12,7 @@ enum class Method : uint8_t {
     fft,          // powers of two: an FFT plan does everything
     atOnce,       // 3 to 15, and even numbers of samples to 30: one butterfly, in registers (at_once.h)
     points,       // even numbers of samples: two make a point, and the bins are recombined (fft/half_spectrum.h)
-    rows,         // odd numbers of samples: butterflies down a few rows, then points along each row (rows.h)
+    rows,         // odd numbers of samples: butterflies down the columns, then points along each row (rows.h)
     passes,       // products of primes to 149, and the smaller primes: a pass for every few factors (passes.h)
     convolution,  // all others: the larger primes, and their products (convolution.h)
 };
