@@ -1,8 +1,8 @@
 // Transforms all at once in registers, without tables. src and dst may be the same data: everything is read before the
 // first result is written. With `scaled`, the results are multiplied by scale.
 //
-// Up to 32 floats, the order of operations and the place of the scale differ for interleaved and split data. Double
-// results are the same for both.
+// Of floats, the order of operations and the place of the scale differ for interleaved and split data. Double results
+// are the same for both.
 #pragma once
 
 #include "fft/halves.h"
@@ -50,7 +50,7 @@ template <class Load, class Store> void butterfly8OfInterleaved(Load load, Store
     store(3, plusI(minus, w3)), store(5, minusI(minus, w3));
 }
 
-// exp(-2πi jk/n) for the columns j = 0 to n/4 - 1 of each row k, with the sine negated.
+// The cosines and sines of 2πjk/n for the columns j = 0 to n/4 - 1 of each row k.
 template <int n> struct RowTurns {
     alignas(16) float cosine[4][n / 4] = {}, sine[4][n / 4] = {};
     constexpr RowTurns() {

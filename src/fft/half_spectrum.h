@@ -65,7 +65,8 @@ template <bool inverse, class T> void binsOfSamples(const T* src, T* dst, size_t
     });
 }
 
-// And back: with the same factors half as large, or with exp(-2πi k/n).
+// And back: binsOfSamples<true>() gives the bins of the points, by the same factors; binsOfPoints() gives twice these,
+// by exp(-2πi k/n).
 template <class V> void partBins(V& p, V& q, V re, V im) {
     V s = p + q, d = p - q, u = subAdd(im * d, re * swapPairs(d));
     p = s + u, q = s - u;

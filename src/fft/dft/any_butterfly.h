@@ -11,7 +11,8 @@
 
 namespace dft {
 
-// Cosines and sines of 2πk/p for k = 1 to p/2. Some differ in the last digit from the nearest numbers, and stay so.
+// Cosines and sines of 2πk/p for k = 1 to p/2. Some differ in the last digit from the nearest numbers, and stay so:
+// results of short lengths are fixed to the last bit.
 template <int p> struct Turns { double cosine[p / 2], sine[p / 2]; };
 template <int p> inline constexpr Turns<p> turns = {};
 template <> inline constexpr Turns<3> turns<3> = {{-0.5}, {0.8660254037844386}};

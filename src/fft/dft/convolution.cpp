@@ -13,7 +13,7 @@ bool isPrime(int n) {
     return n % 2;
 }
 
-// The cheapest length for a convolution of 2n - 1 points in passes, up to the next power of two.
+// The cheapest length for a chirp's convolution in passes: from 2n - 2 points up to the next power of two.
 template <class T> Passes<T> passesForChirp(int n) {
     Passes<T> best;
     int64_t least = INT64_MAX;

@@ -74,8 +74,9 @@ template <class P> Interleaved<const P> readable(Interleaved<P> p) { return {p.a
 template <class P> TwoArrays<const P> readable(TwoArrays<P> p) { return {p.re, p.im}; }
 template <class Place> auto readable(Scaled<Place> p) { return readable(p.to); }
 
-// From src to dst, through `between`, the memory of dst, and `work`, a place for n points; these may hold src if the
-// number of passes is even. Three passes go from src to between, work and dst, two from src to work and dst.
+// From src to dst, through `between`, the memory of dst, and `work`, a place for n points. Three passes go from src to
+// between, work and dst, two from src to work and dst. So src may be dst if their number is even, and lie in `work` if
+// it is odd.
 template <bool inverse, class T, class From, class To, class Between>
 void runPasses(const Passes<T>& passes, From src, To dst, Between between, Interleaved<T> work) {
     const T *w = passes.tables, *prime = nullptr;
