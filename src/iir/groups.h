@@ -4,7 +4,7 @@
 //
 // With u[t] = b0 x[t] + b1 x[t-1] + b2 x[t-2], the outputs of a group that begins at t are, for k = 0 to 3,
 //     y[t+k] = h0 u[t+k] + … + hk u[t]  +  h(k+1) y[t-1] + hk a2 y[t-2]
-// where h is the recursion's impulse response: h0 = 1, h1 = a1, hk = a1 h(k-1) + a2 h(k-2).
+// where h is the impulse response of y[t] = u[t] + a1 y[t-1] + a2 y[t-2]: h0 = 1, h1 = a1, hk = a1 h(k-1) + a2 h(k-2).
 #pragma once
 
 #include "core/convert.h"

@@ -10,7 +10,8 @@ struct Sum32 {
     Vec<int32_t> low, top;
     friend Sum32 operator+(Sum32 x, Sum32 y) { return {x.low + y.low, x.top + y.top}; }
 };
-// Sums of two 16-bit products. One of 2^31 has wrapped; subtracting 1 undoes that and leaves the upper half right.
+// Sums of two 16-bit products, of which 2^31 has wrapped. The upper half is that of 1 less, which fits; so the lower
+// half counts 1 to 65536.
 inline Sum32 pairSums(Vec<int32_t> p) { return {p, (p + -1) >> 16}; }
 inline Sum32 unsignedSums(Vec<uint32_t> x) { return {as<int32_t>(x), as<int32_t>(x >> 16)}; }
 
