@@ -27,8 +27,8 @@ ZolResult throughFloats(const uint16_t* src, uint16_t* dst, const FFTPlan_C_16fc
     const FFTPlan_C_32fc* floats = plan->floats;
     size_t n = size_t(1) << floats->order;
     // Behind the transform's work area. The buffer of small transforms has no room to begin at a multiple of 64.
-    Cplx32f few[1 << smallOrder];
-    Cplx32f* data = floats->bufferBytes ? aligned64<Cplx32f>(buffer) + floats->bufferBytes / sizeof(Cplx32f) : few;
+    Cplx32f onStack[1 << smallOrder];
+    Cplx32f* data = floats->bufferBytes ? aligned64<Cplx32f>(buffer) + floats->bufferBytes / sizeof(Cplx32f) : onStack;
     FloatMode mode;  // with denormals: small halves pass through them
     fromHalf(src, parts(data), 2 * n);
     transform(data, data, floats, buffer);

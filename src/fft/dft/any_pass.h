@@ -8,8 +8,8 @@
 namespace dft {
 
 template <bool reversed, class From, class To> void runAtOnce(int n, From from, To to) {
-    static constexpr auto table = tableOf<atOnce>([](auto n) {
-        constexpr bool used = isAtOnce<typename From::T>(n);
+    static constexpr auto table = tableOf<singlePass>([](auto n) {
+        constexpr bool used = isSinglePass<typename From::T>(n);
         if constexpr (used) return &transformAtOnce<n, reversed, From, To>;
         else return static_cast<void (*)(From, To)>(nullptr);
     });

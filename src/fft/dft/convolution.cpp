@@ -30,7 +30,7 @@ template <class T> Passes<T> passesForChirp(int n) {
 }
 
 // A primitive root of the prime p: its powers are all numbers below p.
-uint32_t generatorOf(uint32_t p) {
+uint32_t primitiveRootOf(uint32_t p) {
     auto power = [=](uint64_t x, uint32_t e) {
         uint64_t y = 1;
         for (; e; e /= 2, x = x * x % p)
@@ -102,7 +102,7 @@ template <class T> void Convolution<T>::fill(T* scratch) {
 }
 template <class T> void Convolution<T>::fillPowers(T* scratch) {
     size_t m = size_t(length);
-    uint32_t p = uint32_t(n), g = generatorOf(p);
+    uint32_t p = uint32_t(n), g = primitiveRootOf(p);
     for (uint64_t i = 0, x = 1; i < m; ++i, x = x * g % p) powers[i] = uint32_t(x);
     Point<T>* circle = reinterpret_cast<Point<T>*>(scratch);
     makeCircle(p, circle);

@@ -1,7 +1,7 @@
 // Transforms of n points as a cyclic convolution of m points, whose spectrum is multiplied by a known one. There are
 // two ways to do that:
 //
-// In powers (Rader), for primes. Those of a generator g are all numbers from 1 to n - 1. With w(k) = exp(-2πi k/n)
+// In powers (Rader), for primes. Those of a primitive root g are all numbers from 1 to n - 1. With w(k) = exp(-2πi k/n)
 //     X[g^-b] = x[0] + sum over a of x[g^a] w(g^(a - b)):
 // m = n - 1 points in another order.
 //

@@ -36,9 +36,9 @@ ZolResult planned(FloatTransform& transform, const uint16_t* src, uint16_t* dst,
                   uint8_t* buffer) {
     if (!plan) return zolErrNullPointer;
     if (ZolResult bad = firstError(require(plan->id == id, zolErrWrongObject), pointers(src, dst, buffer))) return bad;
-    Cplx32f few[16];  // where the buffer has no room to begin at a multiple of 64
+    Cplx32f onStack[16];  // where the buffer has no room to begin at a multiple of 64
     size_t n = size_t(plan->n);
-    auto* data = n <= 16 ? few : aligned64<Cplx32f>(buffer + plan->floatsAt);
+    auto* data = n <= 16 ? onStack : aligned64<Cplx32f>(buffer + plan->floatsAt);
     return throughFloats(transform, src, dst, n, plan->floats(), data, buffer);
 }
 

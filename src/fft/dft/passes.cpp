@@ -43,7 +43,7 @@ template <class T> Passes<T> passesOf(int n) {
         while (isPrimeRadix(p) && rest % p == 0)
             primes[count++] = uint8_t(p), rest /= p, cost += 130 + 10 * p + costOfAny;
     Choice small;
-    if (isAtOnce<T>(n)) small.count = 1, small.radix[0] = uint8_t(n);
+    if (isSinglePass<T>(n)) small.count = 1, small.radix[0] = uint8_t(n);
     else small = cheapest(rest);
     std::sort(small.radix, small.radix + small.count, [](int a, int b) {
         return a % 2 != b % 2 ? a % 2 == 0 : a > b;  // even ones first, so that floats come in whole registers

@@ -15,14 +15,14 @@ inline constexpr Radix radices[] = {{40, 132}, {32, 130}, {30, 127}, {24, 110}, 
                                     {6, 69},   {5, 77},   {4, 59},   {3, 53},   {2, 57}};
 inline constexpr int costOfAny = 15;  // of every pass, for the caches
 inline constexpr int cheapestBit = 27;  // per bit of n, at least: 24 points are 4.6 bits
-// Lengths that take a single pass, all at once; floats only up to 32, or where the length is a radix.
-inline constexpr Radix atOnce[] = {{60}, {48}, {40}, {36}, {32}, {30}, {28}, {27}, {26}, {25}, {24}, {22}, {21}, {20},
-                                   {18}, {15}, {14}, {13}, {12}, {11}, {10}, {9},  {7},  {6},  {5},  {3}};
+// Lengths that take a single pass; floats only up to 32, or where the length is a radix.
+inline constexpr Radix singlePass[] = {{60}, {48}, {40}, {36}, {32}, {30}, {28}, {27}, {26}, {25}, {24}, {22}, {21},
+                                       {20}, {18}, {15}, {14}, {13}, {12}, {11}, {10}, {9},  {7},  {6},  {5},  {3}};
 constexpr bool isOneOf(const auto& list, int n) {
     return std::any_of(std::begin(list), std::end(list), [=](Radix r) { return r.points == n; });
 }
-template <class T> constexpr bool isAtOnce(int n) {
-    return isOneOf(atOnce, n) && (sizeof(T) == 8 || n <= 32 || isOneOf(radices, n));
+template <class T> constexpr bool isSinglePass(int n) {
+    return isOneOf(singlePass, n) && (sizeof(T) == 8 || n <= 32 || isOneOf(radices, n));
 }
 
 // table[r] is functionOf(r as a compile-time number), for the radices of a list.

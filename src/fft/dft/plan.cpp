@@ -50,7 +50,8 @@ ZolResult init(int n, int flag, AlgHint hint, uint8_t* memory, uint8_t* initBuff
         }
     }
     *plan = built;
-    const bool holdsAddresses = built.method != Method::atOnce && !(built.method == Method::passes && isAtOnce<T>(n));
+    const bool holdsAddresses =
+        built.method != Method::atOnce && !(built.method == Method::passes && isSinglePass<T>(n));
     plan->id = identity(idOf<T>(data), holdsAddresses ? plan : nullptr);
     return zolOk;
 }
