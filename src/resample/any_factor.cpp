@@ -125,8 +125,8 @@ ZolResult resample(const S* src, int len, S* dst, double factor, double gain, do
             for (; n < most && t < end; t += each) times[n++] = t;
             const double outputs = double(n), row = 2 * double(plan.side());
             if (factor >= 1) filter.template gather<Products>(src, times, n, sums);
-            // Measured: scattering costs time per sample, even for those around the outputs; the other way per output,
-            // and its products take longer.
+            // Measured: scatter() takes time per sample, those beside the outputs included; alike() per output, and its
+            // products take longer.
             else if (outputs + row < outputs * (3.5 * factor + row / 48))
                 filter.scatter(src, times, ptrdiff_t(n), sums);
             else for (size_t i = 0; i < n; ++i) filter.alike(src, times[i], 0, 1, sums + i);
