@@ -88,9 +88,11 @@ ZolResult resample(const S* src, int len, S* dst, double factor, double gain, do
     const double each = 1 / factor;
     double end = double(len) + std::trunc(begin);
     const double count = (end - begin) * factor, farthest = std::max(std::fabs(begin), std::fabs(end));
+    // Added to a time, a small step may be rounded down by so much: then more outputs come than `count`.
+    const double lost = factor > 1 ? std::min(farthest, 0x1p20) * 0x1p-53 : 0;
     // The time must move on, and so must the place in the table.
-    if (farthest + 0.5 / factor == farthest || plan.perSample * slower < 0x1p-32 || count > INT32_MAX)
-        return zolErrBadLength;
+    if (farthest + 0.5 / factor == farthest || plan.perSample * slower < 0x1p-32 ||
+        (end - begin) / (each - lost) > INT32_MAX) return zolErrBadLength;
 
     const Filter<S, T> filter(plan, taps, slower);
     // Taps must serve so many outputs to pay. Integers gain nothing from them where two rows have them already.

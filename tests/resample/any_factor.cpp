@@ -241,7 +241,7 @@ TEST(ResampleAny, RefusedCallsWriteNothing) {
     struct { double factor, time;
     } calls[] = {{0, 0},      {-1, 0},  {NAN, 0}, {inf, 0},    {1e300, 0},     {1e17, 0},   {0x1.8p-35, 0},
                  {1e-320, 0}, {1, NAN}, {1, inf}, {1, 0x1p31}, {1, -0x1.1p31}, {1e11, -2.0}, {1073741823.75, 0},
-                 {1e7, 2e9}};
+                 {1e7, 2e9},  {0x1p33 / 8.45, -1048570.1}};  // the last one only by its rounded steps
     for (auto& c : calls) {
         double time = c.time;
         EXPECT_EQ(zolsResamplePolyphase_32f(src, 2, &dst, c.factor, 1, &time, &count, plan), zolErrBadLength)
