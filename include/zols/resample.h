@@ -5,7 +5,7 @@
 //     zolsResamplePolyphaseFixedGetSize_32f(44100, 48000, 2 * half, &size, &taps, &rows);
 //     ResamplePolyphaseFixedPlan_32f* plan = (ResamplePolyphaseFixedPlan_32f*)zolsMalloc_8u(size);
 //     zolsResamplePolyphaseFixedInit_32f(44100, 48000, 2 * half, 0.95f, 9, plan, hintNone);
-//     float x[half + len + half] = {0}, out[4801], phase = 0;
+//     float x[half + len + half] = {0}, out[4803], phase = 0;
 //     double time = 0;                                              // or half: then nothing comes late
 //     for (int block = 0; block < 10; ++block) {                    // a stream, whose output comes half samples late
 //         zolsTone_32f(x + 2 * half, len, 0.5f, 1000 / 44100.f, &phase, hintNone);
@@ -18,11 +18,12 @@
 // Plans hold no addresses: they may start anywhere and be copied. Calls can't detect memory that holds no plan.
 //
 // Time counts input samples from pSrc[0]. A call gives the outputs from *pTime up to, but not at, (int)*pTime + len;
-// then *pTime is the time of the next output, and *pOutlen the number of those written. When downsampling, the next
-// output may lie some samples after the start of the next block: shorten the call for that block by as many samples, as
-// in the example, or the calls would run further and further ahead of their blocks. Skip a block that ends before that
-// output. The filter also reads samples before and after the block, as far as it reaches: keep them there. All outputs
-// are multiplied by norm; those of 16 bits are rounded to nearest, ties away from zero, and saturated.
+// then *pTime is the time of the next output, and *pOutlen the number of those written. pDst needs room for
+// (len + 2) * factor + 1 of them, where factor is output rate / input rate. When downsampling, the next output may lie
+// some samples after the start of the next block: shorten the call for that block by as many samples, as in the
+// example, or the calls would run further and further ahead of their blocks. Skip a block that ends before that output.
+// The filter also reads samples before and after the block, as far as it reaches: keep them there. All outputs are
+// multiplied by norm; those of 16 bits are rounded to nearest, ties away from zero, and saturated.
 #ifndef ZOLS_RESAMPLE_H
 #define ZOLS_RESAMPLE_H
 
@@ -54,10 +55,9 @@ ZolResult zolsResamplePolyphaseInit_32f(float window, int nStep, float rollf, fl
 ZolResult zolsResamplePolyphaseInit_16s(float window, int nStep, float rollf, float alpha,
                                         ResamplePolyphasePlan_16s* pSpec, AlgHint hint);
 
-// factor: output rate / input rate. Times are accumulated, and rounding may yield one output more: pDst needs room for
-// (len + 1) * factor + 1. Returns -8 for a null pointer, -6 for a length below 1, a time that is NaN or beyond 32 bits,
-// and a factor that is not positive, too large for the time to advance, below 2^-32 / nStep, or that would give more
-// than 2^31 - 1 samples.
+// factor: output rate / input rate. Returns -8 for a null pointer, -6 for a length below 1, a time that is NaN or
+// beyond 32 bits, and a factor that is not positive, too large for the time to advance, below 2^-32 / nStep, or that
+// could give more than 2^31 - 1 samples.
 ZolResult zolsResamplePolyphase_32f(const float* pSrc, int len, float* pDst, double factor, float norm, double* pTime,
                                     int* pOutlen, const ResamplePolyphasePlan_32f* pSpec);
 ZolResult zolsResamplePolyphase_16s(const int16_t* pSrc, int len, int16_t* pDst, double factor, float norm,
