@@ -6,8 +6,8 @@
 namespace {
 
 constexpr auto product = [](Wide a, Wide b) { return a * b; };
-constexpr auto complexProduct = [](Cplx<Wide> a, Cplx<Wide> b) {
-    return Cplx<Wide>{a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
+constexpr auto complexProduct = [](CplxOf<Wide> a, CplxOf<Wide> b) {
+    return CplxOf<Wide>{a.re * b.re - a.im * b.im, a.re * b.im + a.im * b.re};
 };
 
 TEST(MultiplyInteger, ScalesExactProducts) {

@@ -20,7 +20,7 @@ void convolves(int len1, int len2, DataType type, Convolve function) {
     for (int method : methods) {
         int size;
         ASSERT_EQ(zolsConvolveGetBufferSize(len1, len2, type, method, &size), zolOk);
-        Memory buffer(size);
+        FencedMemory buffer(size);
         out.randomize();
         ASSERT_EQ(function(x, len1, y, len2, out, method, buffer), zolOk);
         for (int n = 0; n < len1 + len2 - 1; ++n) {

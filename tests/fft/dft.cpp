@@ -38,12 +38,12 @@ template <class Kind> struct Built {
     Built(int n, int flag) {
         int sizes[3];
         EXPECT_EQ(Kind::getSize(n, flag, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
-        Memory initBuffer(sizes[1]);
-        memory = std::make_unique<Memory>(sizes[0]), work = std::make_unique<Memory>(sizes[2]);
+        FencedMemory initBuffer(sizes[1]);
+        memory = std::make_unique<FencedMemory>(sizes[0]), work = std::make_unique<FencedMemory>(sizes[2]);
         EXPECT_EQ(Kind::init(n, flag, hintNone, *memory, initBuffer), zolOk);
         plan = reinterpret_cast<const typename Kind::Plan*>(static_cast<uint8_t*>(*memory));
     }
-    std::unique_ptr<Memory> memory, work;
+    std::unique_ptr<FencedMemory> memory, work;
     const typename Kind::Plan* plan;
 };
 

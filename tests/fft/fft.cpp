@@ -48,12 +48,12 @@ template <class Kind> struct Built {
     Built(int order, int flag) {
         int sizes[3];
         EXPECT_EQ(Kind::getSize(order, flag, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
-        Memory initBuffer(sizes[1]);
-        memory = std::make_unique<Memory>(sizes[0]);
-        work = std::make_unique<Memory>(sizes[2]);
+        FencedMemory initBuffer(sizes[1]);
+        memory = std::make_unique<FencedMemory>(sizes[0]);
+        work = std::make_unique<FencedMemory>(sizes[2]);
         EXPECT_EQ(Kind::init(&plan, order, flag, hintNone, *memory, initBuffer), zolOk);
     }
-    std::unique_ptr<Memory> memory, work;
+    std::unique_ptr<FencedMemory> memory, work;
     typename Kind::Plan* plan = nullptr;
 };
 

@@ -11,9 +11,9 @@
 #include "zols/types.h"
 
 // Memory behind a multiple of 64, where a plan has the least room.
-struct Memory {
-    explicit Memory(int size) : size(size_t(size)), behind((63 - this->size) % 64), bytes(this->size, behind) {}
-    ~Memory() {
+struct FencedMemory {
+    explicit FencedMemory(int size) : size(size_t(size)), behind((63 - this->size) % 64), bytes(this->size, behind) {}
+    ~FencedMemory() {
         for (size_t i = 0; i < behind; ++i) EXPECT_EQ(bytes.data()[size + i], 0) << "written behind the memory";
     }
     operator uint8_t*() { return size ? bytes.data() : nullptr; }

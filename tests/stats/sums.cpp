@@ -9,7 +9,7 @@
 namespace {
 
 using Real = long double;
-using Complex = Cplx<Real>;
+using Complex = CplxOf<Real>;
 
 template <class T> Complex exact(T x) {
     if constexpr (requires { x.re; }) return {Real(x.re), Real(x.im)};

@@ -1,7 +1,7 @@
 // Scaled integer functions against their definition, judged in 128 bits: all pairs of 8-bit values and
 // the edges of wider types, at scale factors of every kind.
 //     expectScaled([](Wide a, Wide b) { return a + b; }, zolsAdd_16s_Sfs, zolsAdd_16s_ISfs);
-// A definition for complex data takes and gives Cplx<Wide>.
+// A definition for complex data takes and gives CplxOf<Wide>.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -14,10 +14,10 @@
 #include "zols.h"
 
 using Wide = __int128;
-template <class T> struct Cplx { T re, im; };
+template <class T> struct CplxOf { T re, im; };
 
 template <class T> auto widened(T x) {
-    if constexpr (isComplex<T>) return Cplx<Wide>{x.re, x.im};
+    if constexpr (isComplex<T>) return CplxOf<Wide>{x.re, x.im};
     else return Wide(x);
 }
 
@@ -34,7 +34,7 @@ template <class D> D scaledTo(Wide x, int scaleFactor, RoundMode rnd = roundNear
     }
     return D(std::clamp(x, least, most));
 }
-template <class D> requires isComplex<D> D scaledTo(Cplx<Wide> x, int scaleFactor, RoundMode rnd = roundNearest) {
+template <class D> requires isComplex<D> D scaledTo(CplxOf<Wide> x, int scaleFactor, RoundMode rnd = roundNearest) {
     return {scaledTo<Part<D>>(x.re, scaleFactor, rnd), scaledTo<Part<D>>(x.im, scaleFactor, rnd)};
 }
 

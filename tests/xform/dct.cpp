@@ -31,12 +31,12 @@ template <class T, class Plan> struct Transform {
     Functions<T, Plan> f;
     int sizes[3];
     Plan* plan = nullptr;
-    std::unique_ptr<Memory> memory, buffer;
+    std::unique_ptr<FencedMemory> memory, buffer;
 
     Transform(Functions<T, Plan> f, int n) : f(f) {
         EXPECT_EQ(f.getSize(n, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);
-        memory = std::make_unique<Memory>(sizes[0]), buffer = std::make_unique<Memory>(sizes[2]);
-        Memory initBuffer(sizes[1]);
+        memory = std::make_unique<FencedMemory>(sizes[0]), buffer = std::make_unique<FencedMemory>(sizes[2]);
+        FencedMemory initBuffer(sizes[1]);
         EXPECT_EQ(f.init(&plan, n, hintNone, *memory, initBuffer), zolOk);
     }
     void operator()(Fenced<T>& src, Fenced<T>& dst) {
