@@ -2,6 +2,7 @@
 // their headers; their signatures say what to pass.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <tuple>
 
 #include "zols.h"
@@ -32,9 +33,10 @@ template <class... A> void expectRefusals(const char* name, ZolResult (*function
 }
 
 TEST(EveryVector, MissingOrEmptyIsRefused) {
+    std::fill(memory, std::end(memory), 1);
 #define FUNCTION(name) expectRefusals(#name, name);
 #include "vector_functions.inc"
-    for (char byte : memory) ASSERT_EQ(byte, 0) << "something was written";
+    for (char byte : memory) ASSERT_EQ(byte, 1) << "something was written";
 }
 
 }  // namespace
