@@ -155,6 +155,10 @@ TEST(DivideInteger, RoundingModeOfTheCaller) {
     EXPECT_TRUE(q[0] == 0 && q[1] == -1 && q[2] == 1 && q[3] == 1);
     ASSERT_EQ(zolsDiv_16s_Sfs(d, n, q, 4, 0), zolOk);
     EXPECT_TRUE(q[0] == 1 && q[1] == -1 && q[2] == 2 && q[3] == 1);
+    ASSERT_EQ(zolsDiv_16s_Sfs(d, n, q, 4, 15), zolOk);
+    EXPECT_TRUE(q[0] == 1 && q[1] == 0 && q[2] == 1 && q[3] == 1);
+    ASSERT_EQ(zolsDivC_16s_Sfs(n, 5, q, 4, 15), zolOk);
+    EXPECT_TRUE(q[0] == 1 && q[1] == 0 && q[2] == 1 && q[3] == 1);
     ASSERT_EQ(zolsDiv_16s_Sfs(d, n, q, 4, 16), zolOk);
     EXPECT_TRUE(!q[0] && !q[1] && !q[2] && !q[3]) << "scaled to nothing";
     EXPECT_EQ(_mm_getcsr() & _MM_ROUND_MASK, unsigned(_MM_ROUND_UP));

@@ -8,6 +8,7 @@
 
 #include "core/packed.h"
 #include "fft/memory.h"
+#include "support/float_modes.h"
 #include "zols.h"
 
 namespace {
@@ -321,6 +322,14 @@ template <class Kind> std::vector<int> sizesOf(int n) {
     return sizes;
 }
 
+// In all, so that a change at any length shows.
+template <class Kind> int64_t sizesOfAll() {
+    int64_t sum = 0;
+    for (int n = 1; n < 5000; ++n)
+        for (int bytes : sizesOf<Kind>(n)) sum += bytes;
+    return sum;
+}
+
 TEST(Dft, SizesArePartOfTheInterface) {
     using Sizes = std::vector<int>;
     for (int n : {1, 8, 15, 16}) {
@@ -337,6 +346,10 @@ TEST(Dft, SizesArePartOfTheInterface) {
     EXPECT_EQ(sizesOf<R_32f>(17), (Sizes{1152, 256, 192}));
     EXPECT_EQ(sizesOf<C_32fc>(67), (Sizes{4992, 4608, 3968}));
     EXPECT_EQ(sizesOf<C_32fc>(360), (Sizes{4544, 2944, 3072}));
+    EXPECT_EQ(sizesOfAll<C_64fc>(), 2833331456);
+    EXPECT_EQ(sizesOfAll<C_32fc>(), 1655852544);
+    EXPECT_EQ(sizesOfAll<R_64f>(), 2328316544);
+    EXPECT_EQ(sizesOfAll<R_32f>(), 1341024768);
     Sizes floats = sizesOf<C_32fc>(100), halves(3);
     EXPECT_EQ(zolsDFTGetSize_C_16fc(100, scaleNone, hintNone, &halves[0], &halves[1], &halves[2]), zolOk);
     EXPECT_EQ(halves, (Sizes{floats[0] + 48, floats[1], floats[2] + 1600}));
@@ -423,7 +436,7 @@ TEST(Dft, HalvesEqualFloatsRounded) {
             ASSERT_EQ(C_32fc::run[inverse](points.data(), points.data(), floats.plan, *floats.work), zolOk);
             zolsConvert_32f16f(&points[0].re, want, 2 * n, roundNearest);
             auto run = inverse ? zolsDFTInv_CToC_16fc : zolsDFTFwd_CToC_16fc;
-            ASSERT_EQ(run(src, dst, plan, buffer), zolOk);
+            inEveryFloatMode([&] { ASSERT_EQ(run(src, dst, plan, buffer), zolOk); });
             for (size_t i = 0; i < dst.length(); ++i) ASSERT_EQ(dst.get(i), want.get(i)) << n << " points, part " << i;
         }
         EXPECT_EQ(zolsDFTFwd_CToC_16fc(src, dst, plan, nullptr), zolErrNullPointer);
@@ -431,7 +444,7 @@ TEST(Dft, HalvesEqualFloatsRounded) {
 }
 
 TEST(Dft, HalvesWithoutAPlanTakeSomeLengths) {
-    int taken = 0;
+    int taken = 0, sum = 0;
     for (int n = -1; n <= 4200; ++n) {
         Fenced<uint16_t> src(2 * size_t(std::max(n, 1))), dst(src.length());
         for (size_t i = 0; i < src.length(); ++i) src.set(i, i == 2 ? 0x3C00 : 0);  // 1 at point 1
@@ -439,13 +452,13 @@ TEST(Dft, HalvesWithoutAPlanTakeSomeLengths) {
         ZolResult result = (inverse ? zolsDFTInv_Direct_CToC_16fc : zolsDFTFwd_Direct_CToC_16fc)(src, dst, n);
         if (result == zolErrBadLength) continue;
         ASSERT_EQ(result, zolOk);
-        ++taken;
+        ++taken, sum += n;
         float bin[2];
         zolsConvert_16f32f(dst.data() + 2, bin, 2);
         EXPECT_NEAR(bin[0], std::cos(2 * std::numbers::pi / n), 0x1p-11) << n;
         EXPECT_NEAR(bin[1], std::sin((inverse ? 2 : -2) * std::numbers::pi / n), 0x1p-11) << n;
     }
-    EXPECT_EQ(taken, 58);
+    EXPECT_TRUE(taken == 58 && sum == 50956) << taken << " lengths, in all " << sum;
     uint16_t x[8] = {};
     for (int n : {4, 144, 180, 972, 3240, 4096})
         EXPECT_EQ(zolsDFTFwd_Direct_CToC_16fc(x, nullptr, n), zolErrNullPointer);

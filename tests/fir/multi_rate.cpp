@@ -132,6 +132,7 @@ TEST(FIRMultiRate, SizesArePartOfTheInterface) {
         {{10, 3, 0, 8, 0}, dt32f, 17791, 66751}, {{10, 3, 0, 8, 0}, dt64f, 35071, 66751},
         {{7, 3, 0, 2, 0}, dt32f, 17215, 66047},  {{10, 1, 0, 4, 0}, dt32f, 17407, 66495},
         {{100, 2, 0, 1, 0}, dt64fc, 84159, 68991}, {{10, 3, 0, 8, 0}, 0, 35839, 66751},  // real taps on complex samples
+        {{9, 8, 0, 7, 0}, dt32f, 17663, 66623}, {{9, 8, 0, 7, 0}, dt64f, 35007, 66623},  // next to 0.3
     };
     int plan = 7, buffer = 7;
     for (auto& c : cases) {

@@ -149,7 +149,10 @@ TEST(FIRDesign, IsTheWindowedIdealResponse) {
                         EXPECT_NEAR(double(std::abs(response(t.data(), n, at))), 1, 1e-12);
                     }
                 }
-    int size = 1;
+    int size;
+    for (auto [taps, bytes] : {std::pair(7, 80), {8, 112}, {100, 848}})
+        EXPECT_TRUE(zolsFIRGenGetBufferSize(taps, &size) == zolOk && size == bytes) << size;
+    size = 1;
     EXPECT_EQ(zolsFIRGenGetBufferSize(1 << 28, &size), zolErrSizeOverflow);
     EXPECT_EQ(zolsFIRGenGetBufferSize(4, &size), zolErrBadLength);
     EXPECT_EQ(size, 1);

@@ -96,6 +96,7 @@ TEST(Triangle, IsExactOverAnyLength) {
     double saw[4], phase = 0;
     ASSERT_EQ(zolsTriangle_64f(saw, 4, 1, 0.25, -double(pi), &phase), zolOk) << "nothing falls";
     EXPECT_TRUE(saw[0] == -1 && saw[1] == -0.5 && saw[2] == 0 && saw[3] == 0.5 && phase == 0);
+    EXPECT_EQ(zolsTriangle_64f(saw, 4, 1, 0.25, double(pi), &phase), zolErrBadTriangleAsym);
     ASSERT_EQ(zolsTriangle_64f(saw, 4, 0x1p1023, 0.25, 0, &phase), zolOk);
     EXPECT_TRUE(saw[0] == 0x1p1023 && saw[1] == 0 && saw[2] == -0x1p1023 && saw[3] == 0);
 }
@@ -122,6 +123,9 @@ TEST(Generate, RefusesInTheDocumentedOrder) {
     phase = 0;
     ASSERT_EQ(zolsTriangle_16s(s, 3, 1, nan, 0, &phase), zolOk);
     EXPECT_TRUE(s[0] == 0 && s[2] == 0);
+    phase = 0;
+    ASSERT_EQ(zolsTone_32f(x, 3, nan, 0.1f, &phase, hintNone), zolOk);
+    EXPECT_TRUE(std::isnan(x[1]) && phase > 0);
 }
 
 template <class D, class T> void slope(ZolResult (*line)(D*, int, T, T), T offset, T rise, int n = 3001) {

@@ -94,9 +94,11 @@ TEST(Window, EndsAreAsDocumented) {
     int16_t flat[] = {30000, 30000, 30000, 30000};
     ASSERT_EQ(zolsWinBartlett_16s_I(flat, 4), zolOk);
     EXPECT_TRUE(flat[0] == 0 && flat[1] == 20000 && flat[2] == 20000 && flat[3] == 0);
-    int16_t wide[] = {9999, 30000, 30000, 30000, 9999};
-    ASSERT_EQ(zolsWinBlackman_16s_I(wide, 5, 100), zolOk);
-    EXPECT_TRUE(wide[0] == 0 && wide[1] == 32767 && wide[4] == 0) << "weights above 1 saturate";
+    for (float alpha : {100.0f, INFINITY}) {
+        int16_t wide[] = {9999, 30000, 30000, 30000, 9999};
+        ASSERT_EQ(zolsWinBlackman_16s_I(wide, 5, alpha), zolOk);
+        EXPECT_TRUE(wide[0] == 0 && wide[1] == 32767 && wide[4] == 0) << "weights above 1 saturate";
+    }
     EXPECT_EQ(zolsWinBlackmanOpt_32f(nullptr, nullptr, 3), zolErrBadLength);
     EXPECT_EQ(zolsWinBlackmanOpt_32f(nullptr, y, 4), zolErrNullPointer);
     EXPECT_EQ(zolsWinBlackman_32f(nullptr, y, 3, 0), zolErrNullPointer);
@@ -130,6 +132,7 @@ void kaiser(ZolResult (*window)(const T*, T*, int, A), ZolResult (*inPlace)(T*, 
     T x[5] = {};
     EXPECT_EQ(inPlace(x, 5, A(most / 2)), zolOk);
     EXPECT_EQ(inPlace(x, 5, std::nextafter(A(most / 2), A(1e9))), zolErrBadKaiserAlpha);
+    EXPECT_EQ(inPlace(x, 5, A(-1e9)), zolErrBadKaiserAlpha);
     EXPECT_EQ(inPlace(x, 5, A(NAN)), zolOk) << "and it ends";
     for (int len : {0, INT32_MIN}) EXPECT_EQ(inPlace(x, len, A(1e9)), zolErrBadLength);
 }

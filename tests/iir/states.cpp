@@ -17,6 +17,7 @@ const float inf = INFINITY;
 TEST(IIRState, SizesArePartOfTheInterface) {
     struct { ZolResult (*get)(int, int*); int count, bytes; } cases[] = {
         {zolsIIRGetStateSize_32f, 1, 4840},        {zolsIIRGetStateSize32f_16s, 1, 8936},
+        {zolsIIRGetStateSize_32f, 2, 4888},
         {zolsIIRGetStateSize_32fc, 1, 9712},       {zolsIIRGetStateSize32fc_16sc, 1, 17904},
         {zolsIIRGetStateSize_BiQuad_32fc, 1, 10496}, {zolsIIRGetStateSize32fc_BiQuad_16sc, 1, 18688},
         {zolsIIRGetStateSize_64f, 1, 9360},        {zolsIIRGetStateSize64f_32f, 1, 17552},
@@ -193,11 +194,14 @@ TEST(IIRState, ANewDelayLineEndsWhatInfinitiesLeft) {
         std::vector<float> taps(2 * size_t(order) + 2);
         taps[0] = taps[size_t(order) + 1] = 1;
         ASSERT_EQ(zolsIIRInit_32f(&state, taps.data(), order, nullptr, memory), zolOk);
-        float x[] = {inf, 1, 2, 3, 4, 5}, y[] = {1, 2, 3, 4, 5, 6};
-        ASSERT_EQ(zolsIIR_32f_I(x, 6, state), zolOk);
-        ASSERT_EQ(zolsIIRSetDlyLine_32f(state, nullptr), zolOk);
-        ASSERT_EQ(zolsIIR_32f_I(y, 6, state), zolOk);
-        for (int i = 0; i < 6; ++i) EXPECT_EQ(y[i], float(i + 1)) << order;
+        const float zeros[9] = {};
+        for (const float* line : {zeros, static_cast<const float*>(nullptr)}) {
+            float x[] = {inf, 1, 2, 3, 4, 5}, y[] = {1, 2, 3, 4, 5, 6};
+            ASSERT_EQ(zolsIIR_32f_I(x, 6, state), zolOk);
+            ASSERT_EQ(zolsIIRSetDlyLine_32f(state, line), zolOk);
+            ASSERT_EQ(zolsIIR_32f_I(y, 6, state), zolOk);
+            for (int i = 0; i < 6; ++i) EXPECT_EQ(y[i], float(i + 1)) << order;
+        }
     }
 }
 

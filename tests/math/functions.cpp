@@ -118,7 +118,9 @@ TEST(Functions, WarnOfSpecialElements) {
     };
     for (auto& row : rows) {
         std::vector<double> y(row.x.size());
-        EXPECT_EQ(row.call(row.x.data(), y.data(), int(y.size())), row.result) << row.x[0] << " " << row.x[1];
+        inEveryFloatMode([&] {
+            EXPECT_EQ(row.call(row.x.data(), y.data(), int(y.size())), row.result) << row.x[0] << " " << row.x[1];
+        });
         EXPECT_TRUE(y[0] == row.first || (std::isnan(y[0]) && std::isnan(row.first))) << y[0];
     }
     float x[20], y[20];

@@ -79,7 +79,7 @@ TEST(IntegerFunctions, ComplexSquareRootsAreExact) {
     for (int x = -32768; x <= 32767; x += 1361)
         for (int y = -32768; y <= 32767; y += 5) z.push_back({int16_t(x), int16_t(y)});
     root.resize(z.size());
-    for (int s : {-3, 0, 2}) {
+    for (int s : {-3, 0, 2, 8}) {
         ASSERT_EQ(zolsSqrt_16sc_Sfs(z.data(), root.data(), int(z.size()), s), zolOk);
         for (size_t i = 0; i < z.size(); ++i) {
             auto exact = std::sqrt(std::complex<double>(z[i].re, z[i].im));
@@ -150,6 +150,12 @@ TEST(IntegerFunctions, LogarithmsAreRounded) {
         EXPECT_EQ(ln, row.ln) << row.x << " at " << row.s;
     }
     EXPECT_FALSE(_mm_getcsr() & _MM_EXCEPT_OVERFLOW) << "callers may trap it";
+    for (int k = 0; k < 21; ++k) {
+        const int32_t above = int32_t(std::exp(k + 0.5L)) + 1;
+        int32_t ln[] = {above - 1, above};
+        EXPECT_EQ(zolsLn_32s_ISfs(ln, 2, 0), zolOk);
+        EXPECT_TRUE(ln[0] == k && ln[1] == k + 1) << "around " << above;
+    }
     for (int s : {0, 1, -1}) {  // the first one decides, however far behind
         std::vector<int32_t> many(300, 3);
         many[270] = -5, many[280] = 0;

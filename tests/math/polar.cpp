@@ -203,8 +203,8 @@ TEST(Polar, ConvertsThereAndBack) {
     EXPECT_TRUE(sameBits(points[0], Cplx16s{32767, 0}));
     EXPECT_EQ(errno, 0);
     points[0] = {100, 0};
-    ASSERT_EQ(zolsCartToPolar_16sc_Sfs(points, sizes, angles, 3, 0, -12), zolOk);
-    EXPECT_EQ(sizes[1], 100);
+    ASSERT_EQ(zolsCartToPolar_16sc_Sfs(points, &points[0].re, angles, 3, 0, -12), zolOk) << "in place";
+    EXPECT_EQ(points[0].im, 100);
     EXPECT_EQ(angles[1], 12868);
 }
 

@@ -132,6 +132,8 @@ TEST(Threshold, ChecksBeforeItWrites) {
     EXPECT_EQ(zolsThreshold_GTAbs_32f(&x, &y, 1, -1), zolErrNegativeLevel);
     EXPECT_TRUE(out == 5 && y == 5);
     EXPECT_EQ(zolsThreshold_GTAbs_32f(&x, &y, 1, -0.0f), zolOk);
+    EXPECT_EQ(zolsThreshold_LTValGTVal_32f(&x, &y, 1, NAN, 7, 4, 0), zolOk);
+    EXPECT_EQ(y, 7);
 }
 
 }  // namespace

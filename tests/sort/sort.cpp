@@ -173,6 +173,7 @@ TEST(SortRadix, SizesArePartOfTheInterface) {
     EXPECT_EQ(wide, uint64_t(most) * 8 + 81920);
     EXPECT_EQ(zolsSortRadixGetBufferSize_L(most + 1, dt64u, &wide), zolErrSizeOverflow);
     EXPECT_TRUE(zolsSortRadixIndexGetBufferSize_L(1, dt64u, &wide) == zolOk && wide == 81928) << wide;
+    EXPECT_TRUE(zolsSortRadixGetBufferSize_L(1, dt32f, &wide) == zolOk && wide == 40964) << wide;
     EXPECT_EQ(zolsSortRadixIndexGetBufferSize_L(1, dt64f, &wide), zolErrBadDataType);
 }
 
@@ -297,6 +298,7 @@ TEST(TopK, SpecialValuesAndRefusals) {
     EXPECT_EQ(zolsTopKGetBufferSize(int64_t(1) << 62, 3, dt32s, 2, &size), zolErrSizeOverflow);
     EXPECT_EQ(size, 7);
     EXPECT_TRUE(zolsTopKGetBufferSize(10, 3, dt32s, 0, &size) == zolOk && size == 840);
+    EXPECT_TRUE(zolsTopKGetBufferSize(2, 5, dt32s, 1, &size) == zolOk && size == 816);
     EXPECT_TRUE(zolsTopKGetBufferSize(10, 3, dt32f, 2, &size) == zolOk && size == 20792);
 }
 

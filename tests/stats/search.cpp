@@ -213,8 +213,10 @@ TEST(Normalize, MultipliesByTheReciprocal) {
             Fenced<Cplx16s> x(37, 1), y(37, 1);
             Fenced<int16_t> w(37, 1);
             const Cplx16s sub = {-32768, 77};
-            ASSERT_EQ(zolsNormalize_16sc_Sfs(x, y, 37, sub, divisor, s), zolOk);
-            ASSERT_EQ(zolsNormalize_16s_Sfs(reinterpret_cast<int16_t*>(x.data()), w, 37, -5, divisor, s), zolOk);
+            inEveryFloatMode([&] {
+                ASSERT_EQ(zolsNormalize_16sc_Sfs(x, y, 37, sub, divisor, s), zolOk);
+                ASSERT_EQ(zolsNormalize_16s_Sfs(reinterpret_cast<int16_t*>(x.data()), w, 37, -5, divisor, s), zolOk);
+            });
             for (size_t i = 0; i < 37; ++i) {
                 auto want = [&](int16_t x, int16_t sub) {
                     return rounded<int16_t>((long double)(float(x - sub) * (1.f / float(divisor))), roundNearest, s);

@@ -251,6 +251,9 @@ TEST(DotProd, OfIntegersIsScaledAndRounded) {
     int32_t least[] = {INT32_MIN, INT32_MIN, INT32_MIN, INT32_MIN}, whole;
     zolsDotProd_32s_Sfs(least, least, 4, &whole, 64);
     EXPECT_EQ(whole, 1);
+    const int32_t one = 1;
+    zolsDotProd_32s_Sfs(&one, &one, 1, &whole, -31);
+    EXPECT_EQ(whole, INT32_MAX);
 }
 
 namespace {

@@ -46,7 +46,7 @@ template <class Definition> auto scaledBy(int scaleFactor, Definition definition
 namespace scaledTests {
 
 inline constexpr int factors[] = {
-    0, 1, 2, 3, 7, 8, 9, 10, 14, 15, 16, 17, 18, 24, 30, 31, 32, 33, 34, 61, 62, 63, 64, 65, 66, INT_MAX,
+    0, 1, 2, 3, 7, 8, 9, 10, 14, 15, 16, 17, 18, 24, 30, 31, 32, 33, 34, 61, 62, 63, 64, 65, 66, 126, INT_MAX,
     -1, -2, -7, -8, -9, -14, -15, -16, -17, -30, -31, -32, -33, -61, -62, -63, -64, INT_MIN,
 };
 
