@@ -19,7 +19,7 @@ void eachScaled(int scaleFactor, size_t n, Op op, T* dst, const S*... src) {
     });
 }
 
-namespace exactLanes {
+namespace withHalf {
 
 // A value may end in a half, which its lane can't hold: the lowest bit of `odd` does. In unsigned lanes of 8 and 16
 // bits the value is x - odd/2, since `average` rounds up; in all others x + odd/2.
@@ -48,19 +48,19 @@ template <class T> Vec<T> shifted(Vec<T> x, Vec<T> odd, int s) {
     }
 }
 
-}  // namespace exactLanes
+}  // namespace withHalf
 
 // a + b.
 template <class T> struct Sum {
     Sum(Vec<T> a, Vec<T> b) : a(a), b(b) {}
     Vec<T> saturated() const { return addSaturated(a, b); }
-    Vec<T> halved() const { return exactLanes::whole(half(), a ^ b); }
-    Vec<T> dividedBy(int s) const { return exactLanes::shifted(half(), a ^ b, s - 1); }
+    Vec<T> halved() const { return withHalf::whole(half(), a ^ b); }
+    Vec<T> dividedBy(int s) const { return withHalf::shifted(half(), a ^ b, s - 1); }
 
 private:
     Vec<T> a, b;
     Vec<T> half() const {
-        if constexpr (exactLanes::roundedUp<T>) return average(a, b);
+        if constexpr (withHalf::roundedUp<T>) return average(a, b);
         else return ((a ^ b) >> 1) + (a & b);
     }
 };
@@ -71,11 +71,11 @@ template <class T> struct Difference {
     Vec<T> saturated() const { return subSaturated(a, b); }
     Vec<T> halved() const {
         if constexpr (std::is_unsigned_v<T>) return dividedBy(1);
-        else return max(half(), exactLanes::whole(half(), a ^ b));  // the largest difference would wrap
+        else return max(half(), withHalf::whole(half(), a ^ b));  // the largest difference would wrap
     }
     Vec<T> dividedBy(int s) const {
-        if constexpr (std::is_unsigned_v<T>) return exactLanes::shifted(saturated(), Vec<T>(T(0)), s);
-        else return exactLanes::shifted(half(), a ^ b, s - 1);
+        if constexpr (std::is_unsigned_v<T>) return withHalf::shifted(saturated(), Vec<T>(T(0)), s);
+        else return withHalf::shifted(half(), a ^ b, s - 1);
     }
 
 private:
@@ -89,7 +89,7 @@ template <class T, bool spare = false> struct Number {
     Vec<T> saturated() const { return x; }
     Vec<T> dividedBy(int s) const {
         if constexpr (spare) return shiftRounded(x, s);
-        else return exactLanes::shifted(x, Vec<T>(T(0)), s);
+        else return withHalf::shifted(x, Vec<T>(T(0)), s);
     }
 };
 
@@ -130,7 +130,7 @@ template <class T> struct Halves {
         }
         if (s == 16) return top + as<T>(subSaturated(low, without(one, as<uint16_t>(top))) >> 15);
         Vec<T> odd = as<T>(low != Vec<uint16_t>(0));  // a sticky bit for what is lost: the rounding is higher up
-        return exactLanes::shifted(exactLanes::roundedUp<T> ? top - odd : top, odd, s - 16);
+        return withHalf::shifted(withHalf::roundedUp<T> ? top - odd : top, odd, s - 16);
     }
 
 private:
