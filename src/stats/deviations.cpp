@@ -15,7 +15,8 @@ struct Spread {
 double deviation(double variance, double n) { return std::sqrt((variance < 0 ? 0 : variance) / (n * (n - 1))); }
 
 // Added up in lanes of A, floats in short parts. Beside a large mean the variance may lose its digits: then squares are
-// added up a second time, of x less the mean; if they overflowed, of x - x[0] in a larger unit.
+// added up a second time, of x less the mean, and a third time if rounding had moved that away from nearly constant
+// data; if they overflowed, once, of x - x[0] in a larger unit.
 template <class A, class S> Spread spread(size_t n, const S* x) {
     constexpr size_t room = sizeof(A) == 4 ? 1024 : 32768;
     double count = double(n), unit = 1, sum, squares, variance;
@@ -25,13 +26,18 @@ template <class A, class S> Spread spread(size_t n, const S* x) {
     found(sumOf<A, room>(n, [](Vec<A> x) { return Two{x, x * x}; }, x));
     double mean = sum / count;
     const bool large = squares >= count * std::numeric_limits<A>::max();  // infinite only where the caller rounds to it
-    if (large || !(variance > squares / 1000)) {
-        S origin = large ? anywhere(x)[0] : S(mean);
+    if (large || variance < squares / 1000) {
         if (large) unit = sizeof(A) == 4 ? 0x1p70 : 0x1p600;
-        auto moved = [o = Vec<A>(A(origin / unit)), part = Vec<A>(A(1 / unit))](Vec<A> x) {
-            return x = x * part - o, Two{x, x * x};
-        };
-        found(sumOfBlocks<16 / sizeof(S), room>(n, inLanes<A>(moved), origin, x));
+        double middle = large ? anywhere(x)[0] : mean;
+        int left = large ? 1 : 2;
+        do {
+            const S origin = S(middle);
+            auto moved = [o = Vec<A>(A(origin / unit)), part = Vec<A>(A(1 / unit))](Vec<A> x) {
+                return x = x * part - o, Two{x, x * x};
+            };
+            found(sumOfBlocks<16 / sizeof(S), room>(n, inLanes<A>(moved), origin, x));
+            middle += sum / count;
+        } while (--left && variance < squares / 1000);
     }
     return {mean, deviation(variance, count) * unit};
 }

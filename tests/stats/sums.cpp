@@ -180,6 +180,10 @@ TEST(StdDev, IsAccurate) {
         zolsStdDev_32f(large, 2, &narrow, hint);
         EXPECT_FLOAT_EQ(narrow, 2e20f / std::sqrt(2.f));
     }
+    std::vector<double> nearlyAlike(1000000, .7);  // in which the mean's rounding error is larger than the deviation
+    nearlyAlike[77] += 0x1p-50;
+    zolsStdDev_64f(nearlyAlike.data(), 1000000, &deviation);
+    EXPECT_NEAR(deviation, 0x1p-50 / 1000, 1e-27);
     double alike[] = {.1, .1, .1};
     zolsStdDev_64f(alike, 3, &deviation);
     EXPECT_EQ(deviation, 0);
