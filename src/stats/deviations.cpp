@@ -16,7 +16,7 @@ double deviation(double variance, double n) { return std::sqrt((variance < 0 ? 0
 
 // Added up in lanes of A, floats in short parts. Beside a large mean the variance may lose its digits: then squares are
 // added up a second time, of x less the mean, and a third time if rounding had moved that away from nearly constant
-// data; if they overflowed, once, of x - x[0] in a larger unit.
+// data; if they overflowed, once, of x - x[0] in a larger unit. Floats leave that to doubles: the deviation is a NaN.
 template <class A, class S> Spread spread(size_t n, const S* x) {
     constexpr size_t room = sizeof(A) == 4 ? 1024 : 32768;
     double count = double(n), unit = 1, sum, squares, variance;
@@ -26,8 +26,9 @@ template <class A, class S> Spread spread(size_t n, const S* x) {
     found(sumOf<A, room>(n, [](Vec<A> x) { return Two{x, x * x}; }, x));
     double mean = sum / count;
     const bool large = squares >= count * std::numeric_limits<A>::max();  // infinite only where the caller rounds to it
+    if (large && sizeof(A) == 4) return {mean, NAN};
     if (large || variance < squares / 1000) {
-        if (large) unit = sizeof(A) == 4 ? 0x1p70 : 0x1p600;
+        if (large) unit = 0x1p600;
         double middle = large ? anywhere(x)[0] : mean;
         int left = large ? 1 : 2;
         do {
@@ -56,8 +57,9 @@ ZolResult twoOrMore(int len) { return require(len > 1, zolErrBadLength); }
 
 ENTRY(ZolResult, zolsStdDev_32f)(const float* pSrc, int len, float* pStdDev, AlgHint hint) {
     if (ZolResult bad = firstError(pointers(pSrc, pStdDev), twoOrMore(len))) return bad;
-    *pStdDev =
-        float((hint == hintFast ? spread<float>(size_t(len), pSrc) : spread<double>(size_t(len), pSrc)).deviation);
+    double found = hint == hintFast ? spread<float>(size_t(len), pSrc).deviation : NAN;
+    if (std::isnan(found)) found = spread<double>(size_t(len), pSrc).deviation;
+    *pStdDev = float(found);
     return zolOk;
 }
 ENTRY(ZolResult, zolsStdDev_64f)(const double* pSrc, int len, double* pStdDev) {

@@ -179,6 +179,10 @@ TEST(StdDev, IsAccurate) {
         EXPECT_NEAR(narrow, 0.0625 * std::sqrt(2000. / 1999), 1e-7);
         zolsStdDev_32f(large, 2, &narrow, hint);
         EXPECT_FLOAT_EQ(narrow, 2e20f / std::sqrt(2.f));
+        std::vector<float> click(10000);
+        click[0] = 1e20f;
+        zolsStdDev_32f(click.data(), 10000, &narrow, hint);
+        EXPECT_FLOAT_EQ(narrow, 1e18f);
     }
     std::vector<double> nearlyAlike(1000000, .7);  // in which the mean's rounding error is larger than the deviation
     nearlyAlike[77] += 0x1p-50;
