@@ -27,8 +27,8 @@ constexpr auto itself = [](auto sum) { return sum; };
 constexpr auto asFloats = [](auto sum) { return mapped(sum, [](Vec<int32_t> x) { return abs(toFloat(x)); }); };
 
 // The processor's root: exact to the last bit, and among so much else as fast as an estimate.
-constexpr auto root = [](auto sum) { return mapped(sum, [](auto x) { return sqrt(x); }); };
-constexpr auto rootAsFloats = [](auto sum) { return root(asFloats(sum)); };
+constexpr auto root = [](auto sum) { return mapped(sum, [](auto x) { return rootOfSquares(x); }); };
+constexpr auto rootAsFloats = [](auto sum) { return mapped(asFloats(sum), [](auto x) { return sqrt(x); }); };
 
 // An operation on 32-bit lanes whose results only need saturating to 16 bits.
 template <class Op> auto saturating(Op op) {

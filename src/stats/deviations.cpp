@@ -3,6 +3,7 @@
 
 #include "core/checks.h"
 #include "core/entry.h"
+#include "core/float_mode.h"
 #include "stats/scaled.h"
 #include "stats/sums.h"
 
@@ -14,33 +15,32 @@ struct Spread {
 // From n² times the variance of n numbers: n · squares - sum².
 double deviation(double variance, double n) { return std::sqrt((variance < 0 ? 0 : variance) / (n * (n - 1))); }
 
-// Added up in lanes of A, floats in short parts. Beside a large mean the variance may lose its digits: then squares are
-// added up a second time, of x less the mean, and a third time if rounding had moved that away from nearly constant
-// data; if they overflowed, once, of x - x[0] in a larger unit. Floats leave that to doubles: the deviation is a NaN.
+// Added up in lanes of A, floats in short parts. Beside a large mean the variance loses its digits: then squares are
+// added up again, of x less the mean, and once more if rounding has moved that away from nearly constant data.
 template <class A, class S> Spread spread(size_t n, const S* x) {
     constexpr size_t room = sizeof(A) == 4 ? 1024 : 32768;
-    double count = double(n), unit = 1, sum, squares, variance;
-    auto found = [&](auto sums) {
-        sum = flat(sums.a), squares = flat(sums.b) * count, variance = squares - sum * sum;
+    const double count = double(n);
+    double sum, squares;
+    auto found = [&](auto sums) { sum = flat(sums.a), squares = flat(sums.b) * count; };
+    auto variance = [&] { return squares - sum * sum; };
+    auto around = [&](S origin, double unit) __attribute__((noinline)) {
+        const RoundsToNearest mode;
+        auto moved = [o = Vec<A>(A(origin / unit)), part = Vec<A>(A(1 / unit))](Vec<A> x) {
+            return x = x * part - o, Two{x, x * x};
+        };
+        found(sumOfBlocks<16 / sizeof(S), room>(n, inLanes<A>(moved), origin, x));
     };
     found(sumOf<A, room>(n, [](Vec<A> x) { return Two{x, x * x}; }, x));
-    double mean = sum / count;
-    const bool large = squares >= count * std::numeric_limits<A>::max();  // infinite only where the caller rounds to it
-    if (large && sizeof(A) == 4) return {mean, NAN};
-    if (large || variance < squares / 1000) {
-        if (large) unit = 0x1p600;
-        double middle = large ? anywhere(x)[0] : mean;
-        int left = large ? 1 : 2;
-        do {
-            const S origin = S(middle);
-            auto moved = [o = Vec<A>(A(origin / unit)), part = Vec<A>(A(1 / unit))](Vec<A> x) {
-                return x = x * part - o, Two{x, x * x};
-            };
-            found(sumOfBlocks<16 / sizeof(S), room>(n, inLanes<A>(moved), origin, x));
-            middle += sum / count;
-        } while (--left && variance < squares / 1000);
+    const double mean = sum / count;
+    if (squares >= count * std::numeric_limits<A>::max()) {  // infinite only where the caller rounds to it
+        if constexpr (sizeof(A) == 4) return spread<double>(n, x);
+        constexpr double unit = 0x1p600;
+        around(anywhere(x)[0], unit);
+        return {mean, deviation(variance(), count) * unit};
     }
-    return {mean, deviation(variance, count) * unit};
+    S origin = S(mean);
+    for (int i = 0; i < 2 && variance() < squares / 1000; ++i) around(origin, 1), origin = S(origin + sum / count);
+    return {mean, deviation(variance(), count)};
 }
 Spread spread(size_t n, const int16_t* x) {
     auto sums = sumOf<int16_t>(n, [](Vec<int16_t> x) {

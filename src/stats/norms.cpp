@@ -4,6 +4,7 @@
 #include "core/checks.h"
 #include "core/complex.h"
 #include "core/entry.h"
+#include "core/float_mode.h"
 #include "stats/dot.h"
 #include "stats/extremes.h"
 #include "stats/scaled.h"
@@ -37,7 +38,13 @@ constexpr auto sum = []<class T>(size_t n, const T* x, const auto*... y) {
 };
 struct {
     template <class T> double operator()(size_t n, const T* x, const auto*... y) const {
-        return flat(sumOf<T, room<T>>(n, [](auto... x) { return element(x...) * element(x...); }, x, y...));
+        auto sum = [=] {
+            return flat(sumOf<T, room<T>>(n, [](auto... x) { return element(x...) * element(x...); }, x, y...));
+        };
+        const double all = sum();
+        if (!(all >= std::numeric_limits<T>::max()) || std::isinf(all)) return all;
+        const RoundsToNearest mode;  // towards zero, an overflow isn't infinite
+        return sum();
     }
     int64_t operator()(size_t n, const int16_t* x) const { return dot16(n, x, x); }
     int64_t operator()(size_t n, const int16_t* x, const int16_t* y) const {
@@ -60,10 +67,10 @@ constexpr auto largestComplex = []<class C>(size_t n, const C* x, const auto*...
     auto all = reduce<Split<C>::N>(
         n, Most(), [](const auto&... x) { return Most{squaresOfBlock(x...)}; }, Again(), x, y...);
     // NaN if there is nothing else: -infinity has no root. The library's own root leaves errno alone then.
-    return sqrt(Vec<Part<C>>(aheadOfAll<Larger>(all.x[0])))[0];
+    return rootOfSquares(Vec<Part<C>>(aheadOfAll<Larger>(all.x[0])))[0];
 };
 constexpr auto sumComplex = []<class C>(size_t n, const C* x, const auto*... y) {
-    auto sizes = [](const auto&... x) { return sqrt(squaresOfBlock(x...)); };
+    auto sizes = [](const auto&... x) { return rootOfSquares(squaresOfBlock(x...)); };
     return flat(sumOfBlocks<Split<C>::N, room<Part<C>>>(n, sizes, 0, x, y...));
 };
 constexpr auto length2Complex = [](size_t n, const auto*... x) { return length2(2 * n, parts(x)...); };

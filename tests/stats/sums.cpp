@@ -169,16 +169,20 @@ TEST(StdDev, IsAccurate) {
     }
     for (auto [first, second] : {std::pair(1e200, -1e200), {1e200, 2e200}, {1e308, -1e308}}) {  // squares that overflow
         double large[] = {first, second};
-        zolsStdDev_64f(large, 2, &deviation);
-        EXPECT_DOUBLE_EQ(deviation, std::fabs(first / std::sqrt(2.) - second / std::sqrt(2.)));
+        inEveryFloatMode([&, want = std::fabs(first / std::sqrt(2.) - second / std::sqrt(2.))] {
+            zolsStdDev_64f(large, 2, &deviation);
+            EXPECT_DOUBLE_EQ(deviation, want);
+        });
     }
     for (AlgHint hint : {hintFast, hintAccurate}) {
         float ripple[2000], large[] = {1e20f, 3e20f}, narrow;
         for (int i = 0; i < 2000; ++i) ripple[i] = i % 2 ? 100.0625f : 99.9375f;
         zolsStdDev_32f(ripple, 2000, &narrow, hint);
         EXPECT_NEAR(narrow, 0.0625 * std::sqrt(2000. / 1999), 1e-7);
-        zolsStdDev_32f(large, 2, &narrow, hint);
-        EXPECT_FLOAT_EQ(narrow, 2e20f / std::sqrt(2.f));
+        inEveryFloatMode([&] {
+            zolsStdDev_32f(large, 2, &narrow, hint);
+            EXPECT_FLOAT_EQ(narrow, 1.4142135e20f);
+        });
         std::vector<float> click(10000);
         click[0] = 1e20f;
         zolsStdDev_32f(click.data(), 10000, &narrow, hint);
@@ -186,8 +190,10 @@ TEST(StdDev, IsAccurate) {
     }
     std::vector<double> nearlyAlike(1000000, .7);  // in which the mean's rounding error is larger than the deviation
     nearlyAlike[77] += 0x1p-50;
-    zolsStdDev_64f(nearlyAlike.data(), 1000000, &deviation);
-    EXPECT_NEAR(deviation, 0x1p-50 / 1000, 1e-27);
+    inEveryFloatMode([&] {
+        zolsStdDev_64f(nearlyAlike.data(), 1000000, &deviation);
+        EXPECT_NEAR(deviation, 0x1p-50 / 1000, 1e-27);
+    });
     double alike[] = {.1, .1, .1};
     zolsStdDev_64f(alike, 3, &deviation);
     EXPECT_EQ(deviation, 0);
@@ -306,6 +312,22 @@ TEST(Norm, IsAccurate) {
     measures(zolsNorm_L2_16s32f, zolsNormDiff_L2_16s32f, root);
     measures(zolsNorm_L2_32fc64f, zolsNormDiff_L2_32fc64f, root);
     measures(zolsNorm_L2_64fc64f, zolsNormDiff_L2_64fc64f, root);
+}
+
+TEST(Norm, IsInfiniteWhereSquaresOverflow) {
+    const Cplx32f floats[] = {{1, 2}, {3e19f, 0}};
+    const Cplx64f doubles[] = {{1, 2}, {1e155, 0}};
+    inEveryFloatMode([&] {  // towards zero, an overflow gives the largest number
+        float norm;
+        double wide;
+        EXPECT_TRUE(zolsNorm_L2_32f(parts(floats), 4, &norm) == zolOk && norm == INFINITY);
+        EXPECT_TRUE(zolsNorm_Inf_32fc32f(floats, 2, &norm) == zolOk && norm == INFINITY);
+        for (auto of : {zolsNorm_L1_32fc64f, zolsNorm_L2_32fc64f})
+            EXPECT_TRUE(of(floats, 2, &wide) == zolOk && wide == INFINITY);
+        EXPECT_TRUE(zolsNorm_L2_64f(parts(doubles), 4, &wide) == zolOk && wide == INFINITY);
+        for (auto of : {zolsNorm_Inf_64fc64f, zolsNorm_L1_64fc64f, zolsNorm_L2_64fc64f})
+            EXPECT_TRUE(of(doubles, 2, &wide) == zolOk && wide == INFINITY);
+    });
 }
 
 TEST(Norm, OfIntegersIsCutOffAndSaturated) {
