@@ -1,8 +1,9 @@
 // Plans and states copied byte by byte, when the memory where they were built is gone: those that hold addresses are
-// refused, the others work on.
+// refused, the others work on. And memory that holds none.
 #include <gtest/gtest.h>
 #include <sys/mman.h>
 
+#include <algorithm>
 #include <cstring>
 
 #include "zols.h"
@@ -135,6 +136,20 @@ TEST(Copies, WorkOrAreRefused) {
             EXPECT_EQ(memcmp(numbers, taps, sizeof taps), 0);
         }
         munmap(copy, 3 * room);
+    }
+}
+
+TEST(Copies, SmallNumbersAreNoObject) {
+    alignas(64) static uint32_t memory[room / 4];
+    std::fill(std::begin(memory), std::end(memory), 60);
+    for (const auto& c : cases) {
+        if (!c.kind) continue;
+        SCOPED_TRACE(c.name);
+        memory[0] = c.kind;
+        memset(buffer, 1, sizeof buffer), memset(numbers, 1, sizeof numbers);
+        EXPECT_EQ(c.call(Any{memory}), zolErrWrongObject);
+        EXPECT_EQ(std::count(buffer, std::end(buffer), 1), sizeof buffer);
+        EXPECT_EQ(std::count(numbers, std::end(numbers), 1), sizeof numbers);
     }
 }
 

@@ -44,19 +44,19 @@ private:
 
 // States lie where the caller put them, even at an odd address: calls work on a copy. Their sizes are part of the
 // interface.
-template <class T, uint32_t id, size_t size> struct UniformState {
+template <class T, uint32_t number, size_t size> struct UniformState {
     using Value = T;
-    static constexpr uint32_t kind = id;
+    static constexpr uint32_t kind = number;
     static constexpr size_t bytes = size;
-    uint32_t identifier;
+    Identity id;
     double mean, scale;
     RandomWords<std::conditional_t<std::is_same_v<T, double>, uint64_t, uint32_t>> words;
 };
-template <class T, uint32_t id, size_t size> struct GaussState {
+template <class T, uint32_t number, size_t size> struct GaussState {
     using Value = T;
-    static constexpr uint32_t kind = id;
+    static constexpr uint32_t kind = number;
     static constexpr size_t bytes = size;
-    uint32_t identifier;
+    Identity id;
     int32_t hasSpare;
     T mean, deviation;
     RandomWords<uint32_t> words;
@@ -96,7 +96,7 @@ ZolResult initUniform(State* state, T low, T high, uint32_t seed) {
     if (ZolResult bad = pointers(state)) return bad;
     constexpr double words = sizeof(State::words.y1) == 4 ? 0x1p-32 : 0x1p-64;
     State s = {};
-    s.identifier = State::kind;
+    s.id = identity(State::kind, nullptr);
     const auto sum = low + high, width = high - low;  // in the type of the numbers
     s.mean = std::isfinite(double(sum)) ? double(sum) * 0.5 : double(low) * 0.5 + double(high) * 0.5;
     s.scale = std::isfinite(double(width)) ? double(width) * words
@@ -111,7 +111,7 @@ template <class State, class T = typename State::Value> ZolResult uniform(T* dst
     if (ZolResult bad = firstError(pointers(dst, state), length(len))) return bad;
     State s;
     std::memcpy(static_cast<void*>(&s), state, sizeof s);
-    if (s.identifier != State::kind) return zolErrWrongObject;
+    if (!isKind(State::kind, &s)) return zolErrWrongObject;
     auto out = anywhere(dst);
     s.words.run(size_t(len), [=, scale = s.scale, mean = s.mean](size_t i, auto raw) {
         out[i] = toValue<T>(double(raw) * scale + mean);
@@ -126,7 +126,7 @@ template <class State, class T = typename State::Value>
 ZolResult initGauss(State* state, T mean, T deviation, uint32_t seed) {
     if (ZolResult bad = pointers(state)) return bad;
     State s = {};
-    s.identifier = State::kind, s.mean = mean, s.deviation = deviation;
+    s.id = identity(State::kind, nullptr), s.mean = mean, s.deviation = deviation;
     s.words = RandomWords<uint32_t>(seed);
     std::memcpy(static_cast<void*>(state), &s, sizeof s);
     return zolOk;
@@ -136,7 +136,7 @@ template <class State, class T = typename State::Value> ZolResult gauss(T* dst, 
     if (ZolResult bad = firstError(pointers(dst, state), length(len))) return bad;
     State s;
     std::memcpy(static_cast<void*>(&s), state, sizeof s);
-    if (s.identifier != State::kind) return zolErrWrongObject;
+    if (!isKind(State::kind, &s)) return zolErrWrongObject;
 
     constexpr size_t most = 128;  // points at a time
     double u[2 * most], square[most], f[most];

@@ -10,7 +10,7 @@
 
 // Lies where the caller put it, even at an odd address; memory of the plan for floats follows.
 struct [[gnu::packed]] DFTPlan_C_16fc {
-    uint32_t id;  // written last
+    Identity id;  // written last, without a place: the plan for floats knows its own
     int32_t n, floatsAt;  // where the buffer takes the points, behind that of the plan for floats
 
     uint8_t* floats() const { return const_cast<uint8_t*>(reinterpret_cast<const uint8_t*>(this)) + headBytes; }
@@ -19,7 +19,7 @@ struct [[gnu::packed]] DFTPlan_C_16fc {
 
 namespace {
 
-constexpr uint32_t id = 12;
+constexpr uint32_t kind = 12;
 using FloatTransform = decltype(zolsDFTFwd_CToC_32fc);
 
 // data: room for n floats at a multiple of 16.
@@ -35,7 +35,8 @@ ZolResult throughFloats(FloatTransform& transform, const uint16_t* src, uint16_t
 ZolResult planned(FloatTransform& transform, const uint16_t* src, uint16_t* dst, const DFTPlan_C_16fc* plan,
                   uint8_t* buffer) {
     if (!plan) return zolErrNullPointer;
-    if (ZolResult bad = firstError(require(plan->id == id, zolErrWrongObject), pointers(src, dst, buffer))) return bad;
+    if (ZolResult bad = firstError(require(isKind(kind, plan), zolErrWrongObject), pointers(src, dst, buffer)))
+        return bad;
     Cplx32f onStack[16];  // where the buffer has no room to begin at a multiple of 64
     size_t n = size_t(plan->n);
     auto* data = n <= 16 ? onStack : aligned64<Cplx32f>(buffer + plan->floatsAt);
@@ -77,11 +78,11 @@ ENTRY_WITH_CALLS(ZolResult, zolsDFTInit_C_16fc)(int len, int flag, AlgHint hint,
     ZolResult result = zolsDFTGetSize_C_16fc(len, flag, hint, &planSize, &initSize, &bufferSize);
     if (result == zolErrBadScaleFlag) return result;
     auto* plan = reinterpret_cast<DFTPlan_C_16fc*>(pSpecMem);
-    plan->id = 0;
+    plan->id = {};
     // Without a buffer for Init it is the plan for floats that refuses, in its own order.
     if (result) return pInitBuf ? result : zolsDFTInit_C_32fc(len, flag, hint, plan->floats(), nullptr);
     if (ZolResult bad = zolsDFTInit_C_32fc(len, flag, hint, plan->floats(), pInitBuf)) return bad;
-    *plan = {id, len, bufferSize - 16 * len};
+    *plan = {identity(kind, nullptr), len, bufferSize - 16 * len};
     return zolOk;
 }
 
