@@ -127,9 +127,9 @@ ZolResult resample(const S* src, int len, S* dst, double factor, double gain, do
             for (; n < most && t < end; t += each) times[n++] = t;
             const double outputs = double(n), row = 2 * double(plan.side());
             if (factor >= 1) filter.template gather<Products>(src, times, n, sums);
-            // Measured: scatter() takes time per sample, those beside the outputs included; alike() per output, and its
-            // products take longer.
-            else if (outputs + row < outputs * (3.5 * factor + row / 48))
+            // Measured: scatter() takes time per sample, more for those beside the outputs, whose loops are short;
+            // alike() per output, and its products take longer, those of 16-bit samples most.
+            else if (outputs + 1.75 * row < outputs * (4 * factor + row / (sizeof(S) == 2 ? 22 : 48)))
                 filter.scatter(src, times, ptrdiff_t(n), sums);
             else for (size_t i = 0; i < n; ++i) filter.alike(src, times[i], 0, 1, sums + i);
             for (size_t i = 0; i < n; ++i) put(sums[i], times[i], out + i);
