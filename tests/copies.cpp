@@ -1,5 +1,5 @@
 // Plans and states copied byte by byte, when the memory where they were built is gone: those that hold addresses are
-// refused, the others work on. And memory that holds none.
+// refused, the others work on. Memory that holds no object is refused, too.
 #include <gtest/gtest.h>
 #include <sys/mman.h>
 
