@@ -20,27 +20,29 @@ double deviation(double variance, double n) { return std::sqrt((variance < 0 ? 0
 template <class A, class S> Spread spread(size_t n, const S* x) {
     constexpr size_t room = sizeof(A) == 4 ? 1024 : 32768;
     const double count = double(n);
-    double sum, squares;
-    auto found = [&](auto sums) { sum = flat(sums.a), squares = flat(sums.b) * count; };
-    auto variance = [&] { return squares - sum * sum; };
-    auto around = [&](S origin, double unit) __attribute__((noinline)) {
+    struct Sums {
+        double sum, squares;  // these n times
+        double variance() const { return squares - sum * sum; }
+    };
+    auto found = [=](auto sums) { return Sums{flat(sums.a), flat(sums.b) * count}; };
+    auto around = [=](S origin, double unit) __attribute__((noinline)) {
         const RoundsToNearest mode;
         auto moved = [o = Vec<A>(A(origin / unit)), part = Vec<A>(A(1 / unit))](Vec<A> x) {
             return x = x * part - o, Two{x, x * x};
         };
-        found(sumOfBlocks<16 / sizeof(S), room>(n, inLanes<A>(moved), origin, x));
+        return found(sumOfBlocks<16 / sizeof(S), room>(n, inLanes<A>(moved), origin, x));
     };
-    found(sumOf<A, room>(n, [](Vec<A> x) { return Two{x, x * x}; }, x));
-    const double mean = sum / count;
-    if (squares >= count * std::numeric_limits<A>::max()) {  // infinite only where the caller rounds to it
+    Sums all = found(sumOf<A, room>(n, [](Vec<A> x) { return Two{x, x * x}; }, x));
+    const double mean = all.sum / count;
+    if (all.squares >= count * std::numeric_limits<A>::max()) {  // infinite only where the caller rounds to it
         if constexpr (sizeof(A) == 4) return spread<double>(n, x);
         constexpr double unit = 0x1p600;
-        around(anywhere(x)[0], unit);
-        return {mean, deviation(variance(), count) * unit};
+        return {mean, deviation(around(anywhere(x)[0], unit).variance(), count) * unit};
     }
     S origin = S(mean);
-    for (int i = 0; i < 2 && variance() < squares / 1000; ++i) around(origin, 1), origin = S(origin + sum / count);
-    return {mean, deviation(variance(), count)};
+    for (int i = 0; i < 2 && all.variance() < all.squares / 1000; ++i)
+        all = around(origin, 1), origin = S(origin + all.sum / count);
+    return {mean, deviation(all.variance(), count)};
 }
 Spread spread(size_t n, const int16_t* x) {
     auto sums = sumOf<int16_t>(n, [](Vec<int16_t> x) {
