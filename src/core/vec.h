@@ -214,8 +214,8 @@ inline Vec<double> addInOrder(Vec<double> a, Vec<double> b) { asm("addpd %1, %0"
 
 inline Vec<float> sqrt(Vec<float> a) { return _mm_sqrt_ps(a); }
 inline Vec<double> sqrt(Vec<double> a) { return _mm_sqrt_pd(a); }
-// Of a sum of squares, whose overflow is infinite: the largest number, which it gives where the caller rounds towards
-// zero, is made the next one.
+// The root of a sum of squares, infinite if that has overflowed. Where the caller rounds towards zero, an overflow gives
+// the largest number instead; the next one is infinity.
 template <class T> Vec<T> rootOfSquares(Vec<T> sum) {
     using Int = typename Vec<T>::Int;
     return sqrt(as<T>(as<Int>(sum) - (sum == Vec<T>(std::numeric_limits<T>::max()))));

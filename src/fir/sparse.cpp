@@ -24,7 +24,7 @@ template <class T> struct SparseTaps {
     void init(Memory& memory, const T* from, const int* delays, int n) {
         count = n, longest = anywhere(delays)[size_t(n) - 1];
         taps = reinterpret_cast<T*>(memory.take<uint8_t>(size_t(n) * (sizeof(T) + sizeof(int32_t))));
-        memory.take<T>(2 * order());
+        memory.take<T>(2 * order());  // line()
         for (size_t i = 0, j = size_t(n); j-- > 0; ++i)
             taps[i] = anywhere(from)[j], positions()[i] = longest - anywhere(delays)[j];
         id = identity(kind, this);

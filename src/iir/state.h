@@ -58,7 +58,7 @@ template <class T, class D, int anyOrder, int sections, int formOne = 0> struct 
                               formOneKind = formOne ? iirKind(formOne) : 0;
     // The highest order that looks ahead. Where the data are doubles, two poles that lie close together would move.
     static constexpr size_t inGroups = isComplex<T> ? 0 : std::is_same_v<D, double> ? 1 : 2;
-    uint32_t form() const { return isKind(this->id.kind, this) ? this->id.kind : 0; }  // one of these kinds, if any
+    uint32_t form() const { return isKind(this->id.kind, this) ? this->id.kind : 0; }  // its kind; 0 if it was moved
     bool isPlain() const { return form() == orderKind || form() == sectionsKind; }
     bool isKnown() const { return isPlain() || (formOneKind && form() == formOneKind); }
     // Integer data show their direct form I through functions of their own.

@@ -11,12 +11,12 @@
 // Lies where the caller put it, at any address, and is read and written by copies; the plan of the transform follows.
 struct HilbertPlan_32f32fc {
     static constexpr uint32_t kind = 0x434D4146;
-    uint32_t id;
+    Identity id;  // without a place: the plan of the transform knows its own
     int32_t n;
 };
 struct HilbertPlan_64f64fc {
     static constexpr uint32_t kind = 0x434D4145;
-    uint32_t id;
+    Identity id;  // without a place: the plan of the transform knows its own
     int32_t n;
 };
 
@@ -68,7 +68,7 @@ template <class T, class P> ZolResult init(int n, AlgHint hint, P* plan, uint8_t
     if (ZolResult bad = firstError(pointers(plan, buffer), length(n))) return bad;
     if (ZolResult bad = sizesOf<T>(n, hint, sizes)) return bad;
     if (ZolResult bad = Dft<T>::init(n, scaleInvByN, hint, behind(plan), buffer)) return bad;
-    const P built = {P::kind, n};
+    const P built = {identity(P::kind, nullptr), n};
     copy(&built, plan, 1);
     return zolOk;
 }
@@ -104,7 +104,7 @@ template <class T, class C, class P> ZolResult run(const T* src, C* dst, const P
     if (ZolResult bad = pointers(src, dst, plan, buffer)) return bad;
     P own;
     copy(plan, &own, 1);
-    if (own.id != P::kind) return zolErrWrongObject;
+    if (!isKind(P::kind, plan)) return zolErrWrongObject;
     const size_t n = size_t(own.n);
     const auto* dft = reinterpret_cast<const typename Dft<T>::Plan*>(behind(plan));
     T* later = parts(dst) + n;  // a quarter turn
