@@ -1,10 +1,12 @@
-// Missing and empty vectors are refused before anything is written. Runs the functions that CMakeLists.txt lists by
-// their headers; their signatures say what to pass.
+// Missing and empty vectors are refused before anything is written, and ordinary numbers raise no exception. Runs the
+// functions that CMakeLists.txt lists by their headers; their signatures say what to pass.
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cfenv>
 #include <tuple>
 
+#include "core/element.h"
 #include "zols.h"
 
 namespace {
@@ -36,7 +38,36 @@ TEST(EveryVector, MissingOrEmptyIsRefused) {
     std::fill(memory, std::end(memory), 1);
 #define FUNCTION(name) expectRefusals(#name, name);
 #include "vector_functions.inc"
+#undef FUNCTION
     for (char byte : memory) ASSERT_EQ(byte, 1) << "something was written";
+}
+
+// Vectors of 30, 41, 32, 43 …, levels and constants of 16, lengths and the like of 4.
+template <class... A> void expectNoException(const char* name, ZolResult (*function)(A...)) {
+    alignas(64) char vectors[sizeof...(A)][256] = {};
+    size_t at = 0;
+    auto pass = [&]<class P>(std::type_identity<P>) -> P {
+        char* vector = vectors[at++];
+        if constexpr (std::is_pointer_v<P>) {
+            using T = std::remove_const_t<std::remove_pointer_t<P>>;
+            if constexpr (requires { sizeof(T); })
+                for (size_t i = 0; i < 256 / sizeof(Part<T>); ++i)
+                    reinterpret_cast<Part<T>*>(vector)[i] = Part<T>(30 + i + i % 2 * 10);
+            return reinterpret_cast<P>(vector);
+        } else if constexpr (std::is_floating_point_v<P>) return 16;
+        else if constexpr (std::is_arithmetic_v<P>) return 4;
+        else if constexpr (std::is_class_v<P>) return {16, 16};
+        else return {};
+    };
+    const std::tuple<A...> arguments{pass(std::type_identity<A>())...};
+    std::feclearexcept(FE_ALL_EXCEPT);
+    std::apply(function, arguments);
+    EXPECT_FALSE(std::fetestexcept(FE_INVALID | FE_DIVBYZERO | FE_OVERFLOW)) << name;
+}
+
+TEST(EveryVector, OfOrdinaryNumbersRaisesNoException) {  // callers may trap them
+#define FUNCTION(name) expectNoException(#name, name);
+#include "vector_functions.inc"
 }
 
 }  // namespace

@@ -38,7 +38,10 @@ template <class C> requires isComplex<C> struct Divider<C> {
         Vec<T> square = d.re * d.re + d.im * d.im, re = n.re * d.re + n.im * d.im, im = n.im * d.re - n.re * d.im;
         Split<C> q(re / square, im / square);
         Vec<T> size = abs(re) + abs(im), zero = 0;
-        Vec<T> least = sizeof(T) == 4 ? T(0x1p-100) : T(0x1p-900), most = std::numeric_limits<T>::max();
+        Vec<T> least = sizeof(T) == 4 ? T(0x1p-100) : T(0x1p-900);
+        // Half of the range: where the caller rounds towards zero, an overflowed product is the largest number, and the
+        // sum with the other one somewhat smaller.
+        Vec<T> most = std::numeric_limits<T>::max() / 2;
         auto fit = (min(square, size) >= least) & (max(square, size) < most);
         if (!all(fit)) [[unlikely]] {
             fit = fit | ((n.re == zero) & (n.im == zero) & (square >= least) & (square < most));

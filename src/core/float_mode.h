@@ -1,9 +1,7 @@
 // The processor's floating-point mode, borrowed for a scope.
 #pragma once
 
-#include <xmmintrin.h>
-
-#include <cstdint>
+#include "core/vec.h"
 
 // Sets the mode that the code of a scope relies on and restores the caller's at its end: rounding, exception masks,
 // denormal modes and earlier exception flags. No load or store moves across the boundary, so what lies between them is
@@ -50,4 +48,18 @@ private:
         asm volatile("" ::: "memory");
     }
     const uint32_t caller;
+};
+
+// Roots of sums of squares, infinite where these have overflowed: to infinity, or to the largest number where the caller
+// rounds down or towards zero.
+template <class T> class RootOfSquares {
+public:
+    Vec<T> operator()(Vec<T> sum) const {
+        return sqrt(as<T>(as<Int>(sum) - (sum == overflowed)));  // the next number after the largest is infinity
+    }
+
+private:
+    using Int = typename Vec<T>::Int;
+    using Limits = std::numeric_limits<T>;
+    const Vec<T> overflowed = _mm_getcsr() & 0x2000 ? Limits::max() : Limits::quiet_NaN();  // which equals nothing
 };

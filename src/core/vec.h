@@ -214,12 +214,6 @@ inline Vec<double> addInOrder(Vec<double> a, Vec<double> b) { asm("addpd %1, %0"
 
 inline Vec<float> sqrt(Vec<float> a) { return _mm_sqrt_ps(a); }
 inline Vec<double> sqrt(Vec<double> a) { return _mm_sqrt_pd(a); }
-// The root of a sum of squares, infinite if that has overflowed. Where the caller rounds towards zero, an overflow gives
-// the largest number instead; the next one is infinity.
-template <class T> Vec<T> rootOfSquares(Vec<T> sum) {
-    using Int = typename Vec<T>::Int;
-    return sqrt(as<T>(as<Int>(sum) - (sum == Vec<T>(std::numeric_limits<T>::max()))));
-}
 template <class T> requires std::is_floating_point_v<T> Vec<T> abs(Vec<T> a) { return a & ~Vec<T>(T(-0.0)); }
 inline Vec<uint16_t> abs(Vec<int16_t> a) { return _mm_abs_epi16(a); }  // unsigned, so that it always fits
 inline Vec<uint32_t> abs(Vec<int32_t> a) { return _mm_abs_epi32(a); }

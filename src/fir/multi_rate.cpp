@@ -97,7 +97,8 @@ ZolResult init(const Tap* taps, int count, int up, int upPhase, int down, int do
             pointers(taps, memory))) return bad;
     if (up == 1 && down == 1) return initOneRate(taps, count, methodAuto, memory);
     const Needs<Tap, T> needs(count, up, down);
-    if (ZolResult bad = firstError(require(downPhase + 4 * int64_t(down) * up < INT32_MAX, zolErrTableOffsetOverflow),
+    if (ZolResult bad = firstError(require(4 * uint64_t(down) * uint64_t(up) + uint64_t(downPhase) < INT32_MAX,
+                                           zolErrTableOffsetOverflow),
                                    needs.check())) return bad;
 
     using P = Plan<Tap, T>;

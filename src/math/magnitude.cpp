@@ -27,7 +27,9 @@ constexpr auto itself = [](auto sum) { return sum; };
 constexpr auto asFloats = [](auto sum) { return mapped(sum, [](Vec<int32_t> x) { return abs(toFloat(x)); }); };
 
 // The processor's root: exact to the last bit, and among so much else as fast as an estimate.
-constexpr auto root = [](auto sum) { return mapped(sum, [](auto x) { return rootOfSquares(x); }); };
+template <class T> auto root() {
+    return [root = RootOfSquares<T>()](auto sum) { return mapped(sum, root); };
+}
 constexpr auto rootAsFloats = [](auto sum) { return mapped(asFloats(sum), [](auto x) { return sqrt(x); }); };
 
 // An operation on 32-bit lanes whose results only need saturating to 16 bits.
@@ -83,10 +85,10 @@ OF_PARTS(zolsPowerSpectr_16s32f, int16_t, float, asFloats)
 OF_COMPLEX(zolsPowerSpectr_32fc, Cplx32f, float, itself)
 OF_COMPLEX(zolsPowerSpectr_64fc, Cplx64f, double, itself)
 OF_COMPLEX(zolsPowerSpectr_16sc32f, Cplx16s, float, asFloats)
-OF_PARTS(zolsMagnitude_32f, float, float, root)
-OF_PARTS(zolsMagnitude_64f, double, double, root)
+OF_PARTS(zolsMagnitude_32f, float, float, root<float>())
+OF_PARTS(zolsMagnitude_64f, double, double, root<double>())
 OF_PARTS(zolsMagnitude_16s32f, int16_t, float, rootAsFloats)
-OF_COMPLEX(zolsMagnitude_32fc, Cplx32f, float, root)
+OF_COMPLEX(zolsMagnitude_32fc, Cplx32f, float, root<float>())
 OF_COMPLEX(zolsMagnitude_16sc32f, Cplx16s, float, rootAsFloats)
 
 #define SCALED(name, function)                                                                                      \

@@ -146,6 +146,7 @@ ZolResult resample(const S* src, int len, S* dst, double factor, float norm, dou
     if (ZolResult bad = firstError(pointers(plan, time, src, dst, outLen),
                                    require(factor > 0 && factor <= std::numeric_limits<double>::max(), zolErrBadLength),
                                    length(len))) return bad;
+    const RoundsToNearest mode;  // or the checks below could let through a time that doesn't move on
     AnyPlan header;
     copy(headerOf(plan), &header, 1);
     const double gain = double(header.gain) * norm;
@@ -184,6 +185,5 @@ ENTRY_WITH_CALLS(ZolResult, zolsResamplePolyphase_32f)
 ENTRY_WITH_CALLS(ZolResult, zolsResamplePolyphase_16s)
 (const int16_t* pSrc, int len, int16_t* pDst, double factor, float norm, double* pTime, int* pOutlen,
  const ResamplePolyphasePlan_16s* pSpec) {
-    const RoundsToNearest mode;
     return resample(pSrc, len, pDst, factor, norm, pTime, pOutlen, pSpec);
 }

@@ -79,8 +79,9 @@ template <bool outwards, class C> void moveToLevel(const C* src, C* dst, size_t 
     if (outwards && std::isnan(level)) return fill(C{level, level}, dst, n);
     withLevel(level, [&](auto l) {
         constexpr T far = sizeof(T) == 4 ? T(0x1p120) : T(0x1p1000);
-        const Vec<T> least(std::max(l.square[0] / far, std::numeric_limits<T>::min()));
-        const Vec<T> most(std::min(l.square[0] * far, std::numeric_limits<T>::max()));
+        // Limited first, so that nothing overflows or underflows: callers may trap it.
+        const Vec<T> least(std::max(l.square[0], std::numeric_limits<T>::min() * far) / far);
+        const Vec<T> most(std::min(l.square[0], std::numeric_limits<T>::max() / far) * far);
         eachBlock<Split<C>::N, 2>(n, [=](Split<C> z) -> typename Split<C>::Samples {
             Vec<T> square = l.squares(z);
             auto moves = outwards ? ~(l.square <= square) : l.square < square;

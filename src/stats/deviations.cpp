@@ -34,7 +34,9 @@ template <class A, class S> Spread spread(size_t n, const S* x) {
     };
     Sums all = found(sumOf<A, room>(n, [](Vec<A> x) { return Two{x, x * x}; }, x));
     const double mean = all.sum / count;
-    if (all.squares >= count * std::numeric_limits<A>::max()) {  // infinite only where the caller rounds to it
+    // Overflowed squares are infinite, or the largest number where the caller rounds towards zero. So are doubles that
+    // overflow when multiplied by the count.
+    if (all.squares >= std::numeric_limits<A>::max() * (sizeof(A) == 4 ? count : 1)) {
         if constexpr (sizeof(A) == 4) return spread<double>(n, x);
         constexpr double unit = 0x1p600;
         return {mean, deviation(around(anywhere(x)[0], unit).variance(), count) * unit};

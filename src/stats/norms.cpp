@@ -67,10 +67,10 @@ constexpr auto largestComplex = []<class C>(size_t n, const C* x, const auto*...
     auto all = reduce<Split<C>::N>(
         n, Most(), [](const auto&... x) { return Most{squaresOfBlock(x...)}; }, Again(), x, y...);
     // NaN if there is nothing else: -infinity has no root. The library's own root leaves errno alone then.
-    return rootOfSquares(Vec<Part<C>>(aheadOfAll<Larger>(all.x[0])))[0];
+    return RootOfSquares<Part<C>>()(aheadOfAll<Larger>(all.x[0]))[0];
 };
 constexpr auto sumComplex = []<class C>(size_t n, const C* x, const auto*... y) {
-    auto sizes = [](const auto&... x) { return rootOfSquares(squaresOfBlock(x...)); };
+    auto sizes = [root = RootOfSquares<Part<C>>()](const auto&... x) { return root(squaresOfBlock(x...)); };
     return flat(sumOfBlocks<Split<C>::N, room<Part<C>>>(n, sizes, 0, x, y...));
 };
 constexpr auto length2Complex = [](size_t n, const auto*... x) { return length2(2 * n, parts(x)...); };

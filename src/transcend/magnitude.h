@@ -8,7 +8,7 @@
 // Infinite where the squares are. Up to 1.2 units off.
 template <class T> struct PlainMagnitude {
     using V = Vec<T>;
-    static V formula(V re, V im) { return rootOfSquares(re * re + im * im); }
+    static V formula(V re, V im) { return sqrt(re * re + im * im); }
     Vec<typename V::Int> fast(V re, V im, V& result) const { return result = formula(re, im), typename V::Int(0); }
     MathErrCode rare(T, T, T&) const { return mathErrNone; }
 };

@@ -1,6 +1,7 @@
 #include <cmath>
 #include <vector>
 
+#include "support/float_modes.h"
 #include "support/sweep.h"
 
 namespace {
@@ -98,6 +99,12 @@ TEST(DivideFloat, NeitherOverflowsNorUnderflowsOnTheWay) {
     ASSERT_EQ(zolsDiv_64fc(&d, &n, &q, 1), zolOk);
     EXPECT_DOUBLE_EQ(q.re, 3e-270);
     EXPECT_DOUBLE_EQ(q.im, 4e-270);
+    const Cplx32f divisor = {-1e-8f, 1000}, dividend = {1, 1e38f};
+    inEveryFloatMode([&] {
+        Cplx32f q;
+        ASSERT_EQ(zolsDiv_32fc(&divisor, &dividend, &q, 1), zolOk);
+        EXPECT_FLOAT_EQ(q.re, 1e35f);
+    });
 }
 
 TEST(DivideFloat, SpecialConstants) {

@@ -174,7 +174,7 @@ TEST(FIRMultiRate, RefusesInOrderAndWritesNothing) {
         {{0, -1, 0, 1, 0}, zolErrBadTapCount},        {{2, -1, 0, 1, 0}, zolErrBadRateFactor},
         {{2, 0, 0, 1, 0}, zolErrBadRatePhase},        {{2, 3, 3, 1, 0}, zolErrBadRatePhase},
         {{2, 3, 0, 2, -1}, zolErrBadRatePhase},       {{2, 32768, 0, 16384, 0}, zolErrTableOffsetOverflow},
-        {{2, 1, 0, 1 << 28, 0}, zolErrStateTooLarge},
+        {{2, 1, 0, 1 << 28, 0}, zolErrStateTooLarge}, {{2, INT_MAX, 0, INT_MAX, 0}, zolErrTableOffsetOverflow},
     };
     for (auto& c : plans) {
         Rates r = c.rates;

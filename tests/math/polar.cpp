@@ -54,14 +54,16 @@ TEST(Polar, MagnitudesPowersAndAnglesAreExactEnough) {
 TEST(Polar, MagnitudesBeyondTheSquaresAreInfiniteOrWhole) {
     Cplx32f z[9] = {{3e19f, 4e19f}, {0, 0}, {1e-30f, 0}, {INFINITY, 1}, {3, 4}, {3, 4}, {NAN, 0}, {-0.0f, 0}, {3, 4}};
     float m[9], re = 3e19f, im = 4e19f, turn;
-    double wide[] = {3e200, 4e200};
+    double wide[] = {3e200, 4e200}, wideSize;
     inEveryFloatMode([&] {
         EXPECT_TRUE(zolsMagnitude_32f(&re, &im, m, 1) == zolOk && m[0] == INFINITY);
-        EXPECT_TRUE(zolsMagnitude_64f(wide, wide + 1, wide, 1) == zolOk && wide[0] == INFINITY);
+        EXPECT_TRUE(zolsMagnitude_64f(wide, wide + 1, &wideSize, 1) == zolOk && wideSize == INFINITY);
         EXPECT_TRUE(zolsCartToPolar_32fc(z, m, &turn, 1) == zolOk && m[0] == INFINITY);
         ASSERT_EQ(zolsMagnitude_32fc(z, m, 9), zolOk);
         EXPECT_EQ(m[0], INFINITY);
     });
+    const Cplx32f largest = {0x1.fffffep63f, 0x1p52f};  // whose squares just fit
+    EXPECT_TRUE(zolsMagnitude_32fc(&largest, &turn, 1) == zolOk && turn == largest.re);
     EXPECT_TRUE(sameBits(m[1], 0.0f));
     EXPECT_EQ(m[3], INFINITY);
     EXPECT_TRUE(std::isnan(m[6]));

@@ -7,6 +7,7 @@
 
 #include "resample/tone.h"
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/resample.h"
 
 namespace {
@@ -242,12 +243,13 @@ TEST(ResampleAny, RefusedCallsWriteNothing) {
     } calls[] = {{0, 0},      {-1, 0},  {NAN, 0}, {inf, 0},    {1e300, 0},     {1e17, 0},   {0x1.8p-35, 0},
                  {1e-320, 0}, {1, NAN}, {1, inf}, {1, 0x1p31}, {1, -0x1.1p31}, {1e11, -2.0}, {1073741823.75, 0},
                  {1e7, 2e9},  {0x1p33 / 8.45, -1048570.1}};  // the last one only by its rounded steps
-    for (auto& c : calls) {
-        double time = c.time;
-        EXPECT_EQ(zolsResamplePolyphase_32f(src, 2, &dst, c.factor, 1, &time, &count, plan), zolErrBadLength)
-            << c.factor;
-        EXPECT_TRUE(sameBits(time, c.time));
-    }
+    for (auto& c : calls)
+        inEveryFloatMode([&] {
+            double time = c.time;
+            EXPECT_EQ(zolsResamplePolyphase_32f(src, 2, &dst, c.factor, 1, &time, &count, plan), zolErrBadLength)
+                << c.factor;
+            EXPECT_TRUE(sameBits(time, c.time));
+        }, 0xFFC0);
     double time = 0;
     EXPECT_EQ(zolsResamplePolyphase_32f(src, 0, &dst, 1, 1, &time, &count, plan), zolErrBadLength);
     EXPECT_EQ(zolsResamplePolyphase_32f(src, 0, &dst, 0, 1, nullptr, &count, plan), zolErrNullPointer);
