@@ -1,8 +1,8 @@
 // Conversions between element types.
 //
-// Every function returns -8 for a null pointer, then -6 for a length below 1. Source and destination
-// are separate vectors; only a destination whose elements are no wider than the source's may start at
-// the same address. Vectors may start at any address.
+// Every function returns -8 for a null pointer, then -6 for a length below 1 (where len is unsigned, only for 0).
+// Source and destination are separate vectors; only a destination whose elements are no wider than the source's may
+// start at the same address. Vectors may start at any address.
 //
 // Functions ending in _Sfs convert pSrc[i] · 2^-scaleFactor; every scale factor is allowed, but with
 // 64f sources it is clamped to -1008 … 1022. Integer results are exact: rounded once and saturated. The
@@ -54,7 +54,8 @@ ZolResult zolsConvert_32s32f_Sfs(const int32_t* pSrc, float* pDst, int len, int 
 ZolResult zolsConvert_32s64f_Sfs(const int32_t* pSrc, double* pDst, int len, int scaleFactor);
 
 // Float to double, exactly, and double to float in the caller's rounding mode. Numbers beyond
-// the largest float, infinities included, become that float and keep their sign; a NaN becomes the positive one.
+// the largest float, infinities included, become that float and keep their sign (rounded towards zero, those of doubles
+// the one below it); a NaN becomes the positive one.
 ZolResult zolsConvert_32f64f(const float* pSrc, double* pDst, int len);
 ZolResult zolsConvert_64f32f(const double* pSrc, float* pDst, int len);
 

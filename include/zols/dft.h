@@ -95,7 +95,8 @@ ZolResult zolsDFTInv_CCSToR_32f(const float* pSrc, float* pDst, const DFTPlan_R_
 ZolResult zolsDFTInv_CCSToR_64f(const double* pSrc, double* pDst, const DFTPlan_R_64f* pPlan, uint8_t* pBuffer);
 
 // --- Half precision: points of two halves, real part first, transformed as floats. Contracts as above, but pBuffer is
-// always needed, and lengths go up to 89,478,400. Results are rounded to nearest; beyond 65504 they are infinite.
+// always needed, and lengths go up to 89,478,400 (longer ones: -6 or -17). Results are rounded to nearest; beyond 65504
+// they are infinite.
 
 typedef struct DFTPlan_C_16fc DFTPlan_C_16fc;
 

@@ -30,8 +30,8 @@ ZolResult zolsDiv_64f_I(const double* pSrc, double* pSrcDst, int len);
 ZolResult zolsDiv_32fc_I(const Cplx32f* pSrc, Cplx32f* pSrcDst, int len);
 ZolResult zolsDiv_64fc_I(const Cplx64f* pSrc, Cplx64f* pSrcDst, int len);
 
-// pDst[i] = pSrc[i] / val, as the product with val's rounded reciprocal: 1 copies the source, an infinity
-// gives +0 everywhere. Where the reciprocal is beyond the range of normal numbers, true division.
+// pDst[i] = pSrc[i] / val, as the product with val's rounded reciprocal: 1 copies the source, a real
+// infinity gives +0 everywhere. Where the reciprocal is beyond the range of normal numbers, true division.
 ZolResult zolsDivC_32f(const float* pSrc, float val, float* pDst, int len);
 ZolResult zolsDivC_64f(const double* pSrc, double val, double* pDst, int len);
 ZolResult zolsDivC_32fc(const Cplx32f* pSrc, Cplx32f val, Cplx32f* pDst, int len);
@@ -84,7 +84,7 @@ ZolResult zolsDivC_16sc_ISfs(Cplx16s val, Cplx16s* pSrcDst, int len, int scaleFa
 // pSrcDst[i] = pSrcDst[i] / val, computed with a reciprocal of 63 bits: ties can be off by one, and so can
 // quotients next to a tie if the element, shifted left by a negative scaleFactor, is beyond 2^61. A val of 0
 // isn't an error: positive elements become the largest value, negative ones the smallest, 0 stays 0, and the
-// call returns the warning 2.
+// call returns the warning 2. Of lengths, only 0 is refused.
 ZolResult zolsDivC_64s_ISfs(int64_t val, int64_t* pSrcDst, uint32_t len, int scaleFactor);
 
 // pDst[i] = val / pSrc[i] and pSrcDst[i] = val / pSrcDst[i], without a scale factor.

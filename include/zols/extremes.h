@@ -76,7 +76,7 @@ ZolResult zolsMaxOrder_32f(const float* pSrc, int len, int* pOrder);
 ZolResult zolsMaxOrder_64f(const double* pSrc, int len, int* pOrder);
 
 // --- pDst[i] = the larger or the smaller of pSrc1[i] and pSrc2[i], or pSrc2[i] where neither is: with zeros of both
-// signs and with NaNs.
+// signs and with NaNs. Where len is unsigned, only 0 is refused.
 ZolResult zolsMaxEvery_8u(const uint8_t* pSrc1, const uint8_t* pSrc2, uint8_t* pDst, uint32_t len);
 ZolResult zolsMaxEvery_16u(const uint16_t* pSrc1, const uint16_t* pSrc2, uint16_t* pDst, uint32_t len);
 ZolResult zolsMaxEvery_32f(const float* pSrc1, const float* pSrc2, float* pDst, uint32_t len);

@@ -177,8 +177,8 @@ ZolResult zolsIIRSparseInit_32f(IIRSparseState_32f** ppState, const float* pNZTa
                                 int nzTapsLen1, int nzTapsLen2, const float* pDlyLine, uint8_t* pBuffer);
 ZolResult zolsIIRSparse_32f(const float* pSrc, float* pDst, int len, IIRSparseState_32f* pState);
 
-// --- Adaptive filters (LMS): after each output y, every tap changes by 2 mu (pRef[i] - y) times the sample that it was
-// multiplied by, so that the outputs approach pRef.
+// --- Adaptive filters (LMS): each output is y = sum of pTaps[j] x[n - j], as above. Then every tap changes by
+// 2 mu (pRef[n] - y) times the sample that it was multiplied by, so that the outputs approach pRef.
 //
 //     // Takes the sound of a loudspeaker (pSrc) out of what a microphone hears (pRef).
 //     float played[4800], heard[4800], echo[4800], phase = 0;

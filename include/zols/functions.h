@@ -5,8 +5,8 @@
 // with a scale factor are the exact ones times 2^-scaleFactor, rounded to nearest with ties to even
 // and saturated, unless said otherwise. Positive return values are warnings: everything was written.
 //
-// Floating-point results are within 3 units in the last place (parts of complex squares: in the last place of the
-// magnitude), logarithms of floats within 4.
+// Rounding to nearest, floating-point results are within 4 units in the last place (parts of complex squares: in the
+// last place of the magnitude).
 #ifndef ZOLS_FUNCTIONS_H
 #define ZOLS_FUNCTIONS_H
 

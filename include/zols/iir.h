@@ -213,8 +213,9 @@ ZolResult zolsIIR64f_32s_IPSfs(int32_t** ppSrcDst, int len, int numChannels, IIR
 // --- Zero-phase filtering: a whole signal runs forwards, then backwards through a filter of any order, which squares
 // its magnitude response and leaves no delay. Both ends are extended by 3 * order samples, an odd reflection about the
 // end sample (SciPy's filtfilt with padlen = 3 * order). Signals no longer than that return -234; other statuses are
-// those above. Calls are independent of each other: a delay line that was set serves the next call only, multiplied by
-// the first sample of the extension. The default, also for a null pDlyLine, is that of a constant signal.
+// those above. Calls are independent of each other: a delay line that was set serves only the next call, on its way
+// forwards, multiplied by the first sample of the extension. The default, also for a null pDlyLine, is that of a
+// constant signal.
 ZolResult zolsIIRIIRGetStateSize_32f(int order, int* pBufferSize);
 ZolResult zolsIIRIIRInit_32f(IIRIIRState_32f** ppState, const float* pTaps, int order, const float* pDlyLine,
                              uint8_t* pBuf);

@@ -64,7 +64,8 @@ ZolResult zolsResamplePolyphase_16s(const int16_t* pSrc, int len, int16_t* pDst,
                                     double* pTime, int* pOutlen, const ResamplePolyphasePlan_16s* pSpec);
 
 // --- By a fixed ratio of two integer rates: a polyphase filter, with a row of taps for each position between two
-// samples where an output can lie. Faster, and a stream gives the same samples however it is cut.
+// samples where an output can lie; from another *pTime on, each output is that of the nearest position. Faster, and a
+// stream gives the same samples however it is cut.
 //
 // Bytes of a plan; len, the length of the filter in input samples, half of it to either side, rounded up to a multiple
 // of 4; and the number of rows, outRate divided by its greatest common divisor with inRate. Returns -8 for a null
@@ -92,13 +93,15 @@ ZolResult zolsResamplePolyphaseFixed_32f(const float* pSrc, int len, float* pDst
 ZolResult zolsResamplePolyphaseFixed_16s(const int16_t* pSrc, int len, int16_t* pDst, float norm, double* pTime,
                                          int* pOutlen, const ResamplePolyphaseFixedPlan_16s* pSpec);
 
-// The taps of the first `height` rows, to read or to replace them. With l for the length that the size query gave: row
-// 0 has l + 1 taps, for the samples from l / 2 before an output to l / 2 after it; all others have l, the first for the
-// sample l / 2 - 1 before. Row 0 lies at the start of the caller's table, row k at k * step + 1; or at k * step, if
-// step is that of the plan itself, l + 4 (16-bit taps: l + 8, rounded down to a multiple of 8). Where step leaves room,
-// a few unused places after the taps of a row are copied with them; the table needs room for step * height + 1. 16-bit
-// taps are 16384 times the true ones. Returns -8 for a null pointer, -6 for a step or height below 1 or more rows than
-// the plan has, -13 where a plan for 16-bit samples holds taps of single precision.
+// The taps of the first `height` rows, to read or to replace them. When downsampling, outputs are also multiplied by
+// outRate / inRate: the taps of a row add up to inRate / outRate then, otherwise to 1. Row k serves the outputs that
+// lie k / rows after a sample. With l for the length that the size query gave: row 0 has l + 1 taps, for the samples
+// from l / 2 before an output to l / 2 after it; all others have l, the first for the sample l / 2 - 1 before. Row 0
+// lies at the start of the caller's table, row k at k * step + 1; or at k * step, if step is that of the plan itself,
+// l + 4 (16-bit taps: l + 8, rounded down to a multiple of 8). Where step leaves room, a few unused places after the
+// taps of a row are copied with them; the table needs room for step * height + 1. 16-bit taps are 16384 times the true
+// ones. Returns -8 for a null pointer, -6 for a step or height below 1 or more rows than the plan has, -13 where a plan
+// for 16-bit samples holds taps of single precision.
 ZolResult zolsResamplePolyphaseGetFixedFilter_32f(float* pDst, int step, int height,
                                                   const ResamplePolyphaseFixedPlan_32f* pSpec);
 ZolResult zolsResamplePolyphaseSetFixedFilter_32f(const float* pSrc, int step, int height,

@@ -67,8 +67,8 @@ ZolResult zolsDotProd_32s_Sfs(const int32_t* pSrc1, const int32_t* pSrc2, int le
 
 // --- Norms: the largest magnitude (Inf), the sum of magnitudes (L1), the root of the sum of squares (L2), that sum
 // itself (L2Sqr). Scaled results are truncated. The largest magnitude passes over NaNs, like the extremes. Squares that
-// overflow make L2 infinite, and with complex elements every norm. Floats are summed in single precision, in short
-// parts.
+// overflow make L2 infinite, and with complex elements every norm; those that underflow count as 0. Floats are summed
+// in single precision, in short parts.
 ZolResult zolsNorm_Inf_32f(const float* pSrc, int len, float* pNorm);
 ZolResult zolsNorm_L1_32f(const float* pSrc, int len, float* pNorm);
 ZolResult zolsNorm_L2_32f(const float* pSrc, int len, float* pNorm);

@@ -24,7 +24,7 @@ ZolResult zolsThreshold_16s_I(int16_t* pSrcDst, int len, int16_t level, CmpOp re
 ZolResult zolsThreshold_32f_I(float* pSrcDst, int len, float level, CmpOp relOp);
 ZolResult zolsThreshold_64f_I(double* pSrcDst, int len, double level, CmpOp relOp);
 
-// max(x, level).
+// The same as cmpLess: max(x, level).
 ZolResult zolsThreshold_LT_16s(const int16_t* pSrc, int16_t* pDst, int len, int16_t level);
 ZolResult zolsThreshold_LT_32s(const int32_t* pSrc, int32_t* pDst, int len, int32_t level);
 ZolResult zolsThreshold_LT_32f(const float* pSrc, float* pDst, int len, float level);
@@ -34,7 +34,7 @@ ZolResult zolsThreshold_LT_32s_I(int32_t* pSrcDst, int len, int32_t level);
 ZolResult zolsThreshold_LT_32f_I(float* pSrcDst, int len, float level);
 ZolResult zolsThreshold_LT_64f_I(double* pSrcDst, int len, double level);
 
-// min(x, level).
+// The same as cmpGreater: min(x, level).
 ZolResult zolsThreshold_GT_16s(const int16_t* pSrc, int16_t* pDst, int len, int16_t level);
 ZolResult zolsThreshold_GT_32s(const int32_t* pSrc, int32_t* pDst, int len, int32_t level);
 ZolResult zolsThreshold_GT_32f(const float* pSrc, float* pDst, int len, float level);

@@ -17,9 +17,11 @@
 //     printf("%g %g %g %g\n", signal[0], signal[1], signal[2], signal[3]);  // prints 1 3 6 2
 //
 // With offsets of -1 for analysis and 0 for synthesis, as here, filters of n taps return the signal delayed by n - 2
-// samples; PyWavelets' dec_lo, dec_hi, rec_lo and rec_hi serve as they are. For more levels, split the low band again;
-// it comes back late, so delay the high band by as many samples before joining the two. The bands of this example can
-// also be had without taps and states: zolsWTHaarFwd_32f (transform.h).
+// samples; PyWavelets' dec_lo, dec_hi, rec_lo and rec_hi serve as they are. A signal that ends, such as a row of an
+// image, begins with a new state and takes n - 2 more samples, mirrored at its end; the first n - 2 outputs are
+// dropped. For more levels, split the low band again; it comes back late, so delay the high band by as many samples
+// before joining the two. The bands of this example can also be had without taps and states: zolsWTHaarFwd_32f
+// (transform.h).
 //
 // A stream gives the same output however it is cut into calls. Sums are computed in single precision, the oldest sample
 // first. Memory comes from the caller and may start at any address; a state is valid where it was built, and serves one
