@@ -1,4 +1,4 @@
-// Functions of floating-point vectors: thin entries over one loop or one vector math kernel each.
+// Absolute values, and functions of floating-point vectors: thin entries over one loop or one vector math kernel each.
 #include <cmath>
 #include <complex>
 

@@ -3,6 +3,7 @@
 #include <bit>
 
 #include "fft/dft/circle.h"
+#include "fft/dft/primes.h"
 
 namespace dft {
 namespace {
@@ -27,22 +28,6 @@ template <class T> Passes<T> passesForChirp(int n) {
         if (int64_t cost = int64_t(m) * passes.cost; cost < least) least = cost, best = passes;
     }
     return best;
-}
-
-// A primitive root of the prime p: its powers are all numbers below p.
-uint32_t primitiveRootOf(uint32_t p) {
-    auto power = [=](uint64_t x, uint32_t e) {
-        uint64_t y = 1;
-        for (; e; e /= 2, x = x * x % p)
-            if (e % 2) y = y * x % p;
-        return y;
-    };
-    for (uint32_t g = 2;; ++g) {
-        bool generates = true;
-        for (uint32_t q = 2; q <= uint32_t(largestPrime); ++q)
-            if ((p - 1) % q == 0 && power(g, (p - 1) / q) == 1) generates = false;
-        if (generates) return g;
-    }
 }
 
 template <class T> int64_t costOf(const Passes<T>& passes) { return int64_t(passes.n) * passes.cost; }

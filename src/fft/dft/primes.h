@@ -9,17 +9,29 @@ namespace dft {
 inline constexpr int largestPrime = 149;
 constexpr bool isPrimeRadix(int r) { return r > 16 && r % 2 && r % 3 && r % 5 && r % 7 && r % 11 && r % 13; }
 
+// A primitive root of the prime p: its powers are all numbers below p. All factors of p - 1 are up to largestPrime.
+inline uint32_t primitiveRootOf(uint32_t p) {
+    auto power = [=](uint64_t x, uint32_t e) {
+        uint64_t y = 1;
+        for (; e; e /= 2, x = x * x % p)
+            if (e % 2) y = y * x % p;
+        return y;
+    };
+    for (uint32_t g = 2;; ++g) {
+        bool generates = true;
+        for (uint32_t q = 2; q <= uint32_t(largestPrime); ++q)
+            if ((p - 1) % q == 0 && power(g, (p - 1) / q) == 1) generates = false;
+        if (generates) return g;
+    }
+}
+
 constexpr int powersOf(int p) { return p + 3; }  // of g: some more than p - 1, as results are formed in groups
 template <class T> constexpr size_t primeTableSize(int p) {  // in elements, a multiple of 16 bytes
     return (2 * size_t(powersOf(p)) + (size_t(powersOf(p)) + sizeof(T) - 1) / sizeof(T) + 3) & -4;
 }
 // (cos, sin) of 2πg^i/p, then the powers themselves; root(k) gives exp(-2πi k/p).
 template <class T, class Root> void makePrimeTable(int p, T* at, Root root) {
-    int g = 1, order = 0;
-    while (order < p - 1) {
-        ++g, order = 1;
-        for (int power = g; power != 1; power = power * g % p) ++order;
-    }
+    const int g = int(primitiveRootOf(uint32_t(p)));
     auto powers = reinterpret_cast<uint8_t*>(at + 2 * powersOf(p));
     for (int i = 0, power = 1; i < powersOf(p); ++i, power = power * g % p) {
         Point<T> w = root(size_t(power));

@@ -38,8 +38,8 @@ template <class Real> struct Plan {
     dft::RealTransform<T>* samples;
 };
 
-// The byte counts that size queries report, which are part of the interface. They are those of other methods: what a
-// plan really holds is smaller.
+// The byte counts that size queries report, which are part of the interface. They follow rules of their own, and plans
+// hold less.
 struct Sizes { int64_t plan, init, work; };
 template <class T> ZolResult sizesOf(int n, Sizes& sizes);  // -6 for a length that is too large
 
