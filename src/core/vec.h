@@ -76,7 +76,10 @@ template <class T> struct Vec {
     Vec(T first, L... others) : v(Reg(Lanes{first, T(others)...})) {}
     operator Reg() const { return v; }
 
-    static Vec load(const T* p) { Vec r; std::memcpy(&r, p, 16); return r; }
+    static Vec load(const T* p) {  // not by memcpy: g++ 14 would take some through general registers, in halves
+        typedef Reg Anywhere __attribute__((aligned(1), may_alias));
+        return *reinterpret_cast<const Anywhere*>(p);
+    }
     // p must be a multiple of 16: operations read it where it lies, without a load of their own.
     static Vec loadAligned(const T* p) { return load(static_cast<const T*>(__builtin_assume_aligned(p, 16))); }
     void store(T* p) const { std::memcpy(p, this, 16); }

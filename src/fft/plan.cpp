@@ -89,7 +89,6 @@ public:
 
     // exp(-2πi k/n), n = 2^bits. Without branches, which would be mispredicted half of the time.
     constexpr Point<T> root(size_t k, int bits) const {
-        constexpr T signs[] = {1, -1};
         k <<= order - bits;
         size_t quarter = size_t(1) << order >> 2, i = k & (quarter - 1), turns = k >> (order - 2) & 3;
         if (turns % 2 == 0) i = quarter - i;
@@ -97,6 +96,7 @@ public:
     }
 
 private:
+    static constexpr T signs[] = {1, -1};
     int order;
     const T* sines;
 };

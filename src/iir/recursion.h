@@ -65,23 +65,23 @@ private:
         };
         size_t t = 0;
         if (n >= 4) {
-            V near[2] = {V::load(d), V::load(d + N)};  // d[0] to d[3] stay in registers
+            V low = V::load(d), high = V::load(d + N);  // d[0] to d[3]; g++ 14 would leave an array in memory
             for (; t + 4 <= n; t += 4) {
                 const T x0 = in[t], x1 = in[t + 1], x2 = in[t + 2], x3 = in[t + 3];
-                const T y0 = near[0][0] + b[0] * x0;
-                const T y1 = ((near[0][1] + b[1] * x0) + a[1] * y0) + b[0] * x1;
-                const T y2 = ((((near[1][0] + b[2] * x0) + a[2] * y0) + b[1] * x1) + a[1] * y1) + b[0] * x2;
-                const T y3 = ((((((near[1][1] + b[3] * x0) + a[3] * y0) + b[2] * x1) + a[2] * y1) + b[1] * x2) +
+                const T y0 = low[0] + b[0] * x0;
+                const T y1 = ((low[1] + b[1] * x0) + a[1] * y0) + b[0] * x1;
+                const T y2 = ((((high[0] + b[2] * x0) + a[2] * y0) + b[1] * x1) + a[1] * y1) + b[0] * x2;
+                const T y3 = ((((((high[1] + b[3] * x0) + a[3] * y0) + b[2] * x1) + a[2] * y1) + b[1] * x2) +
                               a[1] * y2) + b[0] * x3;
                 auto next = [=](size_t i) __attribute__((always_inline)) {
                     return add(add(add(add(V::load(d + i + 4), i + 4, x0, y0), i + 3, x1, y1), i + 2, x2, y2), i + 1,
                                x3, y3);
                 };
-                near[0] = next(0), near[1] = next(N);
+                low = next(0), high = next(N);
                 for (size_t i = 4; i < order; i += N) next(i).store(d + i);
                 out[t] = D(y0), out[t + 1] = D(y1), out[t + 2] = D(y2), out[t + 3] = D(y3);
             }
-            near[0].store(d), near[1].store(d + N);
+            low.store(d), high.store(d + N);
         }
         for (; t < n; ++t) {  // whole registers, moved down a lane: a load across two stores can't be forwarded
             const T x = in[t], y = d[0] + b[0] * x;

@@ -26,7 +26,7 @@ template <class T> ZolResult up(const T* src, int len, T* dst, int* dstLen, int 
     *dstLen = int(n * step);
     if (step == 1) return copy(src, dst, n), zolOk;
     if constexpr (sizeof(T) < 16)
-        if (step == 2) {
+        if (step == 2) [[likely]] {  // or g++ wouldn't align its loops
             using Sample = typename ByTwo<sizeof(T)>::Sample;
             using Complex = typename ByTwo<sizeof(T)>::Complex;
             constexpr size_t N = 16 / sizeof(T);

@@ -81,6 +81,7 @@ template <class C> ZolResult split(const C* src, Part<C>* re, Part<C>* im, int l
         }
         endStreams();
     }
+#pragma GCC unroll 4  // a shorter loop would take longer where it crosses a cache line
     for (; i + N <= n; i += N) store(load());
     if (i < n) {
         Split<C> z = Block<C, N>::loadPart(src + i, n - i);

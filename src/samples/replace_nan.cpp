@@ -20,7 +20,7 @@ template <class T> ZolResult replaceNan(T* srcDst, int len, T value) {
     for (; i + N <= n; i += N) {
         auto x = Block<T, N>::load(srcDst + i);
         Vec<I> nan[] = {isNan(x[0]), isNan(x[1]), isNan(x[2]), isNan(x[3])};
-        if (!any((nan[0] | nan[1]) | (nan[2] | nan[3]))) continue;
+        if (!any((nan[0] | nan[1]) | (nan[2] | nan[3]))) [[likely]] continue;
         for (size_t k = 0; k < 4; ++k) x[k] = select(nan[k], v, x[k]);
         x.store(srcDst + i);
     }

@@ -32,8 +32,11 @@ struct Smaller {
 template <class T, class... Rules> struct Ahead {
     Vec<T> x[sizeof...(Rules)] = {Vec<T>(Rules::template last<T>)...};
     friend Ahead operator+(Ahead a, const Ahead& b) {
+        auto stay = [](Vec<T> v) {  // or g++ copies both extremes of integers, every time
+            return std::is_integral_v<T> && sizeof...(Rules) > 1 ? held(v) : v;
+        };
         size_t i = 0;
-        ((a.x[i] = Rules::of(b.x[i], a.x[i]), ++i), ...);
+        ((a.x[i] = stay(Rules::of(b.x[i], a.x[i])), ++i), ...);
         return a;
     }
 };

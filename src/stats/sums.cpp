@@ -19,7 +19,9 @@ template <class A, class T> auto total(size_t n, const T* x) {
     }
 }
 int64_t total(size_t n, const int16_t* x) {
-    return flat(sumOf<int16_t>(n, [](Vec<int16_t> x) { return multiplyAddPairs(x, Vec<int16_t>(1)); }, x));
+    // Held, or g++ 14 would copy each x first.
+    auto pairs = [](Vec<int16_t> x) { return held(multiplyAddPairs(x, Vec<int16_t>(1))); };
+    return flat(sumOfBlocks<16>(n, inLanes<int16_t>(pairs), 0, x));
 }
 int64_t total(size_t n, const int32_t* x) {
     return flat(sumOf<int32_t>(n, [](Vec<int32_t> x) { return Sum32{x, x >> 16}; }, x));

@@ -26,7 +26,8 @@ template <class T> struct BlockTurns {
 
     BlockTurns(double f, int64_t count) {
         Cplx64f turn[block], step = turnAt(f, 1);
-        turn[0] = {1 + 0 * f, 0};  // a NaN stays one, even for a single sample
+        // A NaN stays one, even for a single sample. Stored at once, as it is read.
+        Vec<double>(1 + 0 * f, 0).store(parts(turn));
         int known = 1;
         for (; known < block && known < std::max<int64_t>(count, 8); known *= 2, step = step * step) {
             if (known == 8) step = turnAt(f, known);  // squares double the error
@@ -76,7 +77,7 @@ template <class T, class S> Cplx64f spectralValue(const S* src, int64_t len, dou
             sum = blockSum<isComplex<S>>(x, block, turns);
         } else {
             alignas(16) T copied[block * width] = {};
-            for (int i = 0; i < count * width; ++i) copied[i] = T(anywhere(x)[i]);
+            eachBlock<perBlock<Part<S>, T>>(size_t(count * width), [](auto y) { return widened<T>(y); }, copied, x);
             sum = blockSum<isComplex<S>>(copied, count, turns);
         }
         total = total + sum * at, at = at * step;

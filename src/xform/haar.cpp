@@ -19,15 +19,20 @@ template <class T> void split(const T* src, size_t n, T* low, T* high) {
     if (n % 2) l[pairs] = x[n - 1];
 }
 template <class T> void join(const T* low, const T* high, T* dst, size_t n) {
-    const size_t pairs = n / 2;
+    using V = Vec<T>;
     auto l = anywhere(low), h = anywhere(high);
     auto x = anywhere(dst);
-#pragma GCC ivdep
-    for (size_t i = 0; i < pairs; ++i) {
+    size_t i = 0;
+    for (; i + V::lanes <= n / 2; i += V::lanes) {
+        V a = V::load(low + i), b = V::load(high + i), first = a - b, second = a + b;
+        interleaveLow(first, second).store(dst + 2 * i);
+        interleaveHigh(first, second).store(dst + 2 * i + V::lanes);
+    }
+    for (; i < n / 2; ++i) {
         T a = l[i], b = h[i];
         x[2 * i] = a - b, x[2 * i + 1] = a + b;
     }
-    if (n % 2) x[n - 1] = l[pairs];
+    if (n % 2) x[n - 1] = l[n / 2];
 }
 
 // Sums and differences of 16 bits take 17; halving them is one more bit of scale.

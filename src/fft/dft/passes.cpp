@@ -39,9 +39,9 @@ template <class T> Passes<T> passesOf(int n) {
     passes.n = n;
     uint8_t primes[20];
     int count = 0, rest = n, cost = 0;
-    for (int p = 17; p <= largestPrime; p += 2)
-        while (isPrimeRadix(p) && rest % p == 0)
-            primes[count++] = uint8_t(p), rest /= p, cost += 130 + 10 * p + costOfAny;
+    for (int p = 3, left = n >> std::countr_zero(unsigned(n)); left > 1 && p <= largestPrime; p += 2)
+        for (; left % p == 0; left /= p)
+            if (p > 13) primes[count++] = uint8_t(p), rest /= p, cost += 130 + 10 * p + costOfAny;
     Choice small;
     if (isSinglePass<T>(n)) small.count = 1, small.radix[0] = uint8_t(n);
     else small = cheapest(rest);
