@@ -190,10 +190,17 @@ template <class T> bool all(Vec<T> mask) {
 }
 
 // --- Numbers. Like the instructions, min and max give b when a lane of either is a NaN.
+#if __GNUC__ >= 15  // makes comparisons and selections of some, which keep denormals that the instructions read as 0
+inline Vec<float> min(Vec<float> a, Vec<float> b) { asm("minps %1, %0" : "+x"(a.v) : "x"(b.v)); return a; }
+inline Vec<float> max(Vec<float> a, Vec<float> b) { asm("maxps %1, %0" : "+x"(a.v) : "x"(b.v)); return a; }
+inline Vec<double> min(Vec<double> a, Vec<double> b) { asm("minpd %1, %0" : "+x"(a.v) : "x"(b.v)); return a; }
+inline Vec<double> max(Vec<double> a, Vec<double> b) { asm("maxpd %1, %0" : "+x"(a.v) : "x"(b.v)); return a; }
+#else
 inline Vec<float> min(Vec<float> a, Vec<float> b) { return _mm_min_ps(a, b); }
 inline Vec<float> max(Vec<float> a, Vec<float> b) { return _mm_max_ps(a, b); }
 inline Vec<double> min(Vec<double> a, Vec<double> b) { return _mm_min_pd(a, b); }
 inline Vec<double> max(Vec<double> a, Vec<double> b) { return _mm_max_pd(a, b); }
+#endif
 inline Vec<int8_t> min(Vec<int8_t> a, Vec<int8_t> b) { return _mm_min_epi8(a, b); }
 inline Vec<int8_t> max(Vec<int8_t> a, Vec<int8_t> b) { return _mm_max_epi8(a, b); }
 inline Vec<uint8_t> min(Vec<uint8_t> a, Vec<uint8_t> b) { return _mm_min_epu8(a, b); }

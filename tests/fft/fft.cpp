@@ -332,7 +332,7 @@ TEST(Fft, SmallFloatTransformsAreFixedToTheLastBit) {
         }
 }
 
-TEST(Fft, SizesAreThoseThatCallersReserved) {
+TEST(Fft, SizesArePartOfTheInterface) {
     struct { decltype(&zolsFFTGetSize_C_32fc) getSize; int order, plan, init, buffer; } cases[] = {
         {zolsFFTGetSize_C_64fc, 0, 208, 0, 0},          {zolsFFTGetSize_C_64fc, 5, 208, 0, 0},
         {zolsFFTGetSize_C_64fc, 11, 35200, 4224, 32832}, {zolsFFTGetSize_C_64fc, 17, 1212800, 262272, 32832},
@@ -360,7 +360,9 @@ TEST(Fft, SizesAreThoseThatCallersReserved) {
 
 template <class Kind> void refusals(int largest) {
     int a = -1, b = -1, c = -1;
-    auto getSize = [&](int order, int flag, int* p) { return Kind::getSize(order, flag, hintNone, &a, &b, p); };
+    auto getSize = [&, get = Kind::getSize](int order, int flag, int* p) {
+        return get(order, flag, hintNone, &a, &b, p);
+    };
     EXPECT_EQ(getSize(-1, 3, nullptr), zolErrBadOrder);
     EXPECT_EQ(getSize(31, 3, nullptr), zolErrBadOrder);
     EXPECT_EQ(getSize(30, 3, nullptr), zolErrNullPointer);
@@ -381,10 +383,10 @@ template <class Kind> void refusals(int largest) {
     using Z = typename Kind::Element;
     Z data[64] = {};
     std::vector<uint8_t> buffer(65600);
-    auto transform = [&](typename Kind::Plan* p, Z* src, Z* dst, uint8_t* work) {
-        if constexpr (requires { Kind::run[0][0]; }) return Kind::run[0][0](src, dst, p, work);
-        else if constexpr (isComplex<Z>) return Kind::run[0](src, dst, p, work);
-        else return Kind::run[0](data, src, dst, data, p, work);
+    auto transform = [&, run = Kind::run[0]](typename Kind::Plan* p, Z* src, Z* dst, uint8_t* work) {
+        if constexpr (requires { run[0](src, dst, p, work); }) return run[0](src, dst, p, work);
+        else if constexpr (isComplex<Z>) return run(src, dst, p, work);
+        else return run(data, src, dst, data, p, work);
     };
     for (auto [order, flag, error] : {std::tuple(3, 0, zolErrBadScaleFlag), {3, 16, zolErrBadScaleFlag},
                                       {11, scaleNone, zolErrNullPointer}}) {

@@ -4,6 +4,8 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
+#include <algorithm>  // this and the next for the tests, too
+#include <climits>
 #include <cstdint>
 #include <cstring>
 #include <limits>
