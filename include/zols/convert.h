@@ -53,9 +53,9 @@ ZolResult zolsConvert_16s64f_Sfs(const int16_t* pSrc, double* pDst, int len, int
 ZolResult zolsConvert_32s32f_Sfs(const int32_t* pSrc, float* pDst, int len, int scaleFactor);
 ZolResult zolsConvert_32s64f_Sfs(const int32_t* pSrc, double* pDst, int len, int scaleFactor);
 
-// Float to double, exactly, and double to float in the caller's rounding mode. Numbers beyond
-// the largest float, infinities included, become that float and keep their sign (rounded towards zero, those of doubles
-// the one below it); a NaN becomes the positive one.
+// Float to double, exactly, and double to float in the caller's rounding mode. Doubles from the largest float on,
+// infinities included, become that float, or the one next to it if the mode rounds them towards zero, and keep their
+// sign; a NaN counts as positive infinity.
 ZolResult zolsConvert_32f64f(const float* pSrc, double* pDst, int len);
 ZolResult zolsConvert_64f32f(const double* pSrc, float* pDst, int len);
 

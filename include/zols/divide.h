@@ -16,8 +16,8 @@ extern "C" {
 // --- Floating-point data.
 
 // pDst[i] = pSrc2[i] / pSrc1[i]: pSrc1 holds the divisors. Real quotients are one IEEE division; over 0
-// of either sign, a positive number gives +infinity, a negative one -infinity, 0 and NaN a NaN. Complex
-// quotients are off by less than 3 FLT_EPSILON (DBL_EPSILON) of their magnitude, and no step on the way
+// of either sign, a positive number gives +infinity, a negative one -infinity, 0 and NaN a NaN. Rounding to
+// nearest, complex quotients are off by less than 3 FLT_EPSILON (DBL_EPSILON) of their magnitude. No step on the way
 // overflows; a divisor counts as 0, and gives NaNs, when re^2 + im^2 in its own precision is 0.
 ZolResult zolsDiv_32f(const float* pSrc1, const float* pSrc2, float* pDst, int len);
 ZolResult zolsDiv_64f(const double* pSrc1, const double* pSrc2, double* pDst, int len);
@@ -30,8 +30,8 @@ ZolResult zolsDiv_64f_I(const double* pSrc, double* pSrcDst, int len);
 ZolResult zolsDiv_32fc_I(const Cplx32f* pSrc, Cplx32f* pSrcDst, int len);
 ZolResult zolsDiv_64fc_I(const Cplx64f* pSrc, Cplx64f* pSrcDst, int len);
 
-// pDst[i] = pSrc[i] / val, as the product with val's rounded reciprocal: 1 copies the source, a real
-// infinity gives +0 everywhere. Where the reciprocal is beyond the range of normal numbers, true division.
+// pDst[i] = pSrc[i] / val, as the product with val's rounded reciprocal: a real val of 1 copies the source, an
+// infinite one gives +0 everywhere. Where the reciprocal is beyond the range of normal numbers, true division.
 ZolResult zolsDivC_32f(const float* pSrc, float val, float* pDst, int len);
 ZolResult zolsDivC_64f(const double* pSrc, double val, double* pDst, int len);
 ZolResult zolsDivC_32fc(const Cplx32f* pSrc, Cplx32f val, Cplx32f* pDst, int len);
@@ -48,7 +48,8 @@ ZolResult zolsDivCRev_32f(const float* pSrc, float val, float* pDst, int len);
 ZolResult zolsDivCRev_32f_I(float val, float* pSrcDst, int len);
 
 // --- Integers: the exact quotient times 2^-scaleFactor, rounded to nearest with ties to even (or in
-// the caller's rounding mode, if that is another), saturated. A divisor of 0 gives the type's largest
+// the caller's rounding mode, if that is another: then whole quotients may be off by 1 where this is said of ties,
+// and scale factors that leave nothing above 1/2 may give 0), saturated. A divisor of 0 gives the type's largest
 // value for a positive dividend, the smallest for a negative one, 0 for 0; a complex one gives (0, 0).
 
 // pDst[i] = pSrc2[i] / pSrc1[i]: pSrc1 holds the divisors. Some results may be off by 1: ties of 16sc data,
@@ -81,8 +82,8 @@ ZolResult zolsDivC_16u_ISfs(uint16_t val, uint16_t* pSrcDst, int len, int scaleF
 ZolResult zolsDivC_16s_ISfs(int16_t val, int16_t* pSrcDst, int len, int scaleFactor);
 ZolResult zolsDivC_16sc_ISfs(Cplx16s val, Cplx16s* pSrcDst, int len, int scaleFactor);
 
-// pSrcDst[i] = pSrcDst[i] / val, computed with a reciprocal of 63 bits: ties can be off by one, and so can
-// quotients next to a tie if the element, shifted left by a negative scaleFactor, is beyond 2^61. A val of 0
+// pSrcDst[i] = pSrcDst[i] / val, rounded to nearest in every mode, with a reciprocal of 63 bits: ties can be off
+// by one, and so can all quotients if the element, shifted left by a negative scaleFactor, is beyond 2^61. A val of 0
 // isn't an error: positive elements become the largest value, negative ones the smallest, 0 stays 0, and the
 // call returns the warning 2. Of lengths, only 0 is refused.
 ZolResult zolsDivC_64s_ISfs(int64_t val, int64_t* pSrcDst, uint32_t len, int scaleFactor);

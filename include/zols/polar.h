@@ -2,8 +2,8 @@
 //
 // Real and imaginary parts come as two vectors or interleaved. Every function returns -8 for a null
 // pointer, then -6 for a length below 1; where said, the length is tested first. A destination may
-// be a source of its own type; vectors may start at any address. Floating-point results are within 4
-// units in the last place, angles of 16-bit data within 5; those of subnormal numbers may be worse.
+// be a source of its own type; vectors may start at any address. Rounding to nearest, floating-point results
+// are within 4 units in the last place, angles of 16-bit data within 5; those of subnormal numbers may be worse.
 #ifndef ZOLS_POLAR_H
 #define ZOLS_POLAR_H
 
@@ -14,8 +14,8 @@ extern "C" {
 #endif
 
 // Magnitudes: sqrt(re re + im im). Infinite where the squares are too large for the type; where they are
-// too small for it, digits are lost and the result may be 0. Only zolsMagnitude_64fc, which tests the
-// length first, covers the whole range.
+// too small for it, digits are lost and the result may be 0. Only zolsMagnitude_64fc and
+// zolsCartToPolar_64fc, which test the length first, cover the whole range.
 ZolResult zolsMagnitude_32f(const float* pSrcRe, const float* pSrcIm, float* pDst, int len);
 ZolResult zolsMagnitude_64f(const double* pSrcRe, const double* pSrcIm, double* pDst, int len);
 ZolResult zolsMagnitude_32fc(const Cplx32f* pSrc, float* pDst, int len);
@@ -58,7 +58,7 @@ ZolResult zolsPhase_16sc32f(const Cplx16s* pSrc, float* pDst, int len);
 ZolResult zolsPhase_16s_Sfs(const int16_t* pSrcRe, const int16_t* pSrcIm, int16_t* pDst, int len, int scaleFactor);
 ZolResult zolsPhase_16sc_Sfs(const Cplx16s* pSrc, int16_t* pDst, int len, int scaleFactor);
 
-// Magnitudes and angles as above. zolsCartToPolar_64fc tests the length first.
+// Magnitudes and angles as above.
 ZolResult zolsCartToPolar_32f(const float* pSrcRe, const float* pSrcIm, float* pDstMagn, float* pDstPhase, int len);
 ZolResult zolsCartToPolar_64f(const double* pSrcRe, const double* pSrcIm, double* pDstMagn, double* pDstPhase, int len);
 ZolResult zolsCartToPolar_32fc(const Cplx32f* pSrc, float* pDstMagn, float* pDstPhase, int len);

@@ -13,8 +13,8 @@ extern "C" {
 
 // --- Sums and means. Floating-point elements are added up in double precision, floats with hintFast in single.
 // Scaled results of 16-bit data are rounded in the caller's rounding mode, those of 32-bit data to nearest with ties to
-// even. The mean of 32-bit data is rounded twice when scaled down; scaled up, it keeps its fractional bits if the sum
-// fits 32 bits.
+// even. The mean of 32-bit data is rounded twice when scaled down; scaled up by 2^31 at most, it keeps its fractional
+// bits if the sum fits 32 bits.
 ZolResult zolsSum_32f(const float* pSrc, int len, float* pSum, AlgHint hint);
 ZolResult zolsSum_32fc(const Cplx32f* pSrc, int len, Cplx32f* pSum, AlgHint hint);
 ZolResult zolsSum_64f(const double* pSrc, int len, double* pSum);
@@ -117,7 +117,8 @@ ZolResult zolsNormDiff_Inf_64fc64f(const Cplx64f* pSrc1, const Cplx64f* pSrc2, i
 ZolResult zolsNormDiff_L1_64fc64f(const Cplx64f* pSrc1, const Cplx64f* pSrc2, int len, double* pNorm);
 ZolResult zolsNormDiff_L2_64fc64f(const Cplx64f* pSrc1, const Cplx64f* pSrc2, int len, double* pNorm);
 
-// --- pDst[i] = (pSrc[i] - vSub) / vDiv, computed with the reciprocal of vDiv. Returns -10 for a divisor that is 0
+// --- pDst[i] = (pSrc[i] - vSub) / vDiv, computed with the reciprocal of vDiv. Integers are computed in
+// single precision and rounded to nearest: next to a half they may be off by one. Returns -10 for a divisor that is 0
 // or, with floating-point elements, subnormal.
 ZolResult zolsNormalize_32f(const float* pSrc, float* pDst, int len, float vSub, float vDiv);
 ZolResult zolsNormalize_32f_I(float* pSrcDst, int len, float vSub, float vDiv);

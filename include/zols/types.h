@@ -24,7 +24,7 @@ typedef int32_t ZolResult;
 enum {
     zolOk = 0,
 
-    zolErrSizeOverflow = -4,              // a size that an int can't hold
+    zolErrSizeOverflow = -4,              // a size too large for its type
     zolErrBadArgument = -5,
     zolErrBadLength = -6,                 // in FIR design also a frequency out of range
     zolErrBadCrossingKind = -7,           // how zero crossings are counted

@@ -107,7 +107,7 @@ ENTRY(ZolResult, zolsMean_64fc)(const Cplx64f* pSrc, int len, Cplx64f* pMean) {
     *pMean = {sum.re * part, sum.im * part};
     return zolOk;
 }
-// A mean scaled down is rounded twice. One scaled up keeps its fraction if the sum fits 32 bits.
+// A mean scaled down is rounded twice. One scaled up by 2^31 at most keeps its fraction if the sum fits 32 bits.
 ENTRY(ZolResult, zolsMean_32s_Sfs)(const int32_t* pSrc, int len, int32_t* pMean, int scaleFactor) {
     if (ZolResult bad = firstError(pointers(pSrc, pMean), length(len))) return bad;
     int64_t sum = total(size_t(len), pSrc), mean = quotient(sum, len);
