@@ -11,8 +11,8 @@
 // an output depends on its own samples alone and has the same bits wherever they lie. Buffers hold nothing between
 // calls and may start at any address. A destination must not overlap a source.
 //
-// methodAuto goes by lengths alone. For some 50 to 850 lags of a long signal it takes the direct method, although
-// methodFFT is 2 to 20 times as fast: ask for methodFFT there.
+// methodAuto goes by lengths alone. From 50 to some hundreds of lags of a long signal it takes the direct method,
+// although methodFFT is up to 20 times as fast: ask for methodFFT there.
 #ifndef ZOLS_CONVOLUTION_H
 #define ZOLS_CONVOLUTION_H
 

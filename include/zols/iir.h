@@ -28,7 +28,7 @@
 // taps in sections too: with 32f taps, one 1.7 Hz wide at 50 Hz of 48,000 leaves a 40th of the hum.
 //
 // Outputs close to the largest number may already be infinite; from then on, infinities may appear as NaNs and vice
-// versa. In silence a state decays into denormal numbers and stays there, which makes filters several times slower;
+// versa. In silence a state decays into denormal numbers and stays there, which can make filters several times slower;
 // zolSetFlushToZero and zolSetDenormAreZeros (zolcore.h) prevent it.
 #ifndef ZOLS_IIR_H
 #define ZOLS_IIR_H

@@ -64,8 +64,8 @@ ZolResult zolsResamplePolyphase_16s(const int16_t* pSrc, int len, int16_t* pDst,
                                     double* pTime, int* pOutlen, const ResamplePolyphasePlan_16s* pSpec);
 
 // --- By a fixed ratio of two integer rates: a polyphase filter, with a row of taps for each position between two
-// samples where an output can lie; from another *pTime on, each output is that of the nearest position. Faster, and a
-// stream gives the same samples however it is cut.
+// samples where an output can lie. If *pTime begins beside these positions, outputs are those of the nearest ones.
+// Faster, and a stream gives the same samples however it is cut.
 //
 // Bytes of a plan; len, the length of the filter in input samples, half of it to either side, rounded up to a multiple
 // of 4; and the number of rows, outRate divided by its greatest common divisor with inRate. Returns -8 for a null
