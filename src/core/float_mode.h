@@ -50,8 +50,8 @@ private:
     const uint32_t caller;
 };
 
-// Roots of sums of squares, infinite where these have overflowed: to infinity, or to the largest number where the caller
-// rounds down or towards zero.
+// Roots of sums of squares, infinite where these have overflowed: to infinity, or to the largest number where the
+// caller rounds down or towards zero.
 template <class T> class RootOfSquares {
 public:
     Vec<T> operator()(Vec<T> sum) const {
