@@ -25,7 +25,7 @@
 // n be the order and f the distance of the cut-off from 0 or 0.5, whichever is nearer, where 1 is the sample rate: 32f
 // taps are enough where (2 f)^n is above 1e-5, 64f taps where it is above 1e-14; below, use second-order sections.
 // Filters of any order compute in double precision, cascades at least in that of their taps. Narrow notches need 64f
-// taps in sections too: with 32f taps, one 1.7 Hz wide at 50 Hz of 48,000 leaves a 40th of the hum.
+// taps in sections too: with 32f taps, one 1.7 Hz wide at 50 Hz of 48,000 leaves 2 to 6 % of the hum.
 //
 // Outputs close to the largest number may already be infinite; from then on, infinities may appear as NaNs and vice
 // versa. In silence a state decays into denormal numbers and stays there, which can make filters several times slower;
