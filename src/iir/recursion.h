@@ -20,7 +20,7 @@ public:
 
     template <class D> void run(const D* src, D* dst, size_t n) {  // dst may be src
         if (order <= 2) return few(src, dst, n);
-        if constexpr (isComplex<T>) plain(src, dst, n);
+        if constexpr (isComplex<T>) sampleBySample(src, dst, n);
         else inFours(src, dst, n);
     }
     template <class D> void getDelays(D* to) const {
@@ -41,14 +41,28 @@ private:
         d[0] = section.d0, d[1] = section.d1;
     }
 
-    template <class D> void plain(const D* src, D* dst, size_t n) {
+    // Each complex number in a register, d[0] all the time: the next sample waits for it.
+    template <class D> void sampleBySample(const D* src, D* dst, size_t n) {
+        using V = Vec<double>;
+        const size_t order = this->order;
+        const T *const b = this->b, *const a = this->a;
+        T* const d = this->d;
+        auto times = [](T tap, V x, V swapped) { return subAdd(V(tap.re) * x, V(tap.im) * swapped); };
         auto in = anywhere(src);
         auto out = anywhere(dst);
+        V first = V::load(parts(d));
         for (size_t t = 0; t < n; ++t) {
-            T x = converted<T>(in[t]), y = d[0] + b[0] * x;
-            for (size_t i = 0; i < order; ++i) d[i] = (d[i + 1] + b[i + 1] * x) + a[i + 1] * y;
-            out[t] = converted<D>(y);
+            const T number = converted<T>(in[t]);
+            const V x(number.re, number.im), swappedX = swapPairs(x);
+            const V y = first + times(b[0], x, swappedX), swappedY = swapPairs(y);
+            auto next = [=](size_t i) {
+                return (V::load(parts(d + i)) + times(b[i], x, swappedX)) + times(a[i], y, swappedY);
+            };
+            first = next(1);
+            for (size_t i = 2; i <= order; ++i) next(i).store(parts(d + i - 1));
+            out[t] = converted<D>(T{y[0], y[1]});
         }
+        first.store(parts(d));
     }
 
     // Four samples at once: nothing moves from lane to lane.
