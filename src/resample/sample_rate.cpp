@@ -2,6 +2,7 @@
 #include "core/checks.h"
 #include "core/copy.h"
 #include "core/entry.h"
+#include "core/pick.h"
 
 namespace {
 
@@ -30,11 +31,13 @@ template <class T> ZolResult up(const T* src, int len, T* dst, int* dstLen, int 
             using Sample = typename ByTwo<sizeof(T)>::Sample;
             using Complex = typename ByTwo<sizeof(T)>::Complex;
             constexpr size_t N = 16 / sizeof(T);
-            auto spread = [at](const Block<Sample, N>& x) {
-                Vec<Sample> none(Sample(0)), first = at ? none : x.v[0], second = at ? x.v[0] : none;
-                return Block<Complex, N>{interleaveLow(first, second), interleaveHigh(first, second)};
-            };
-            eachBlock<N>(n, spread, reinterpret_cast<Complex*>(dst), reinterpret_cast<const Sample*>(src));
+            pick<0, 1>(int(at), [=](auto at) {
+                auto spread = [=](const Block<Sample, N>& x) {
+                    Vec<Sample> none(Sample(0)), first = at ? none : x.v[0], second = at ? x.v[0] : none;
+                    return Block<Complex, N>{interleaveLow(first, second), interleaveHigh(first, second)};
+                };
+                eachBlock<N>(n, spread, reinterpret_cast<Complex*>(dst), reinterpret_cast<const Sample*>(src));
+            });
             return zolOk;
         }
     // In parts whose zeros are still in the first-level cache when the samples come.
@@ -59,10 +62,13 @@ template <class T> ZolResult down(const T* src, int len, T* dst, int* dstLen, in
             using Sample = typename ByTwo<sizeof(T)>::Sample;
             using Complex = typename ByTwo<sizeof(T)>::Complex;
             constexpr size_t N = 16 / sizeof(T);
-            auto take = [at](const Block<Complex, N>& x) {
-                return Block<Sample, N>{at ? odds(x.v[0], x.v[1]) : evens(x.v[0], x.v[1])};
-            };
-            eachBlock<N>(k = n / 2, take, reinterpret_cast<Sample*>(dst), reinterpret_cast<const Complex*>(src));
+            k = n / 2;
+            pick<0, 1>(int(at), [=](auto at) {
+                auto take = [=](const Block<Complex, N>& x) {
+                    return Block<Sample, N>{at ? odds(x.v[0], x.v[1]) : evens(x.v[0], x.v[1])};
+                };
+                eachBlock<N>(k, take, reinterpret_cast<Sample*>(dst), reinterpret_cast<const Complex*>(src));
+            });
         }
     for (; k < count; ++k) copyOne(src + at + k * step, dst + k);
     return zolOk;
