@@ -101,12 +101,18 @@ private:
 
 // Fewer than a block, filled up with the greatest key.
 template <size_t rows, class T> void sortFew(T* a, size_t n) {
-    constexpr size_t length = rows * Vec<T>::lanes;
-    T s[length];
-    std::fill_n(s, length, std::numeric_limits<T>::max());
-    std::memcpy(s, a, n * sizeof(T));
+    using V = Vec<T>;
+    T s[rows * V::lanes];
+    // By registers, as sortBlock loads them: g++ 16 would make 8 bytes at a time of std::memcpy.
+    auto copy = [=](const T* from, T* to) {
+        size_t i = 0;
+        for (; i + V::lanes <= n; i += V::lanes) V::load(from + i).store(to + i);
+        for (; i < n; ++i) anywhere(to)[i] = anywhere(from)[i];
+    };
+    std::fill_n(s, std::size(s), std::numeric_limits<T>::max());
+    copy(a, s);
     sortBlock<rows>(s);
-    std::memcpy(a, s, n * sizeof(T));
+    copy(s, a);
 }
 
 // With from and to, only the keys of these ranks are sure to reach their places.
