@@ -47,17 +47,18 @@ void pick(Samples<T> block, T* values, int64_t* places, size_t n, size_t most, u
         least = list[n - 1], count = 0;
     };
     constexpr size_t group = 16;
-    const size_t length = size_t(block.length);
+    const size_t length = size_t(block.length), whole = length - length % group;
+    auto skip = [=, x = reinterpret_cast<const T*>(block.first)](size_t from, Vec<T> last) {
+        auto below = [&](size_t i) { return last > Vec<T>::load(x + from + i); };
+        while (from < whole && all(below(0) & below(4) & below(8) & below(12))) from += group;
+        return from;
+    };
     for (size_t from = 0; from < length; from += group) {
-        if (block.stride == sizeof(T) && length - from >= group) {  // most groups hold nothing new
-            auto x = Block<T, group>::load(reinterpret_cast<const T*>(block.first) + from);
-            const Vec<T> last = least;
-            if (all((last > x[0]) & (last > x[1]) & (last > x[2]) & (last > x[3]))) continue;
-        }
+        if (block.stride == sizeof(T)) from = skip(from, least);  // most groups hold nothing new
         for (size_t i = from; i < std::min(from + group, length); ++i) {
             T x = block[i];
-            if (!byBits && x == 0) x = zero = zero == 0 ? zero : x;  // all zeros are the block's first
             if (!ahead(x, least)) continue;
+            if (!byBits && x == 0) x = zero = zero == 0 ? zero : x;  // all zeros are the block's first
             if (n == 1) least = x, count = 0;  // this one takes the place of what was collected
             rank[count] = int64_t(keyOf<T, true>(x)) * (int64_t(1) << 32) + int64_t(count);
             place[count++] = block.place + int64_t(i);
