@@ -29,13 +29,20 @@ template <class D, class M, class P> ZolResult triangle(D* dst, int len, M magn,
     // up where the real one begins to fall.
     using V = Vec<double>;
     const double fall = (pi + asym) / twoPi, rise = (pi - asym) / twoPi, p = start / twoPi;
-    const V first(p, isComplex<D> ? p + 0.5 + fall / 2 : p), top = double(magn), down = 2 / fall, up = 2 / rise;
-    fromIndex<Fraction::cut>(dst, size_t(len), [=](V i) __attribute__((always_inline)) {
+    const V first(p, isComplex<D> ? p + 0.5 + fall / 2 : p), top = double(magn), up = 2 / rise;
+    auto place = [=](V i) __attribute__((always_inline)) {
         V t = turns.after(i) + first;
-        t = t - round<Round::down>(t);
-        // If nothing falls, the first is a NaN at 0, and min gives the second.
-        return top * (V(1) - min(t * down, (V(1) - t) * up));
-    });
+        return t - round<Round::down>(t);
+    };
+    if (sizeof(P) == 8 && fall == 0)  // its slope would be infinite; no float is so near to -pi
+        fromIndex<Fraction::cut>(dst, size_t(len), [=](V i) __attribute__((always_inline)) {
+            return top * (V(1) - (V(1) - place(i)) * up);
+        });
+    else
+        fromIndex<Fraction::cut>(dst, size_t(len), [=, down = V(2 / fall)](V i) __attribute__((always_inline)) {
+            V t = place(i);
+            return top * (V(1) - min(t * down, (V(1) - t) * up));
+        });
     return zolOk;
 }
 

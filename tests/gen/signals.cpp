@@ -1,6 +1,7 @@
 // Test signals: every sample against its formula, and no seam between calls.
 #include <gtest/gtest.h>
 
+#include <cfenv>
 #include <cmath>
 #include <limits>
 
@@ -94,8 +95,13 @@ TEST(Triangle, IsExactOverAnyLength) {
     (void)magn, (void)asym;
 
     double saw[4], phase = 0;
-    ASSERT_EQ(zolsTriangle_64f(saw, 4, 1, 0.25, -double(pi), &phase), zolOk) << "nothing falls";
-    EXPECT_TRUE(saw[0] == -1 && saw[1] == -0.5 && saw[2] == 0 && saw[3] == 0.5 && phase == 0);
+    for (int mode : {FE_TONEAREST, FE_DOWNWARD}) {
+        fesetround(mode);
+        const ZolResult result = zolsTriangle_64f(saw, 4, 1, 0.25, -double(pi), &phase);
+        fesetround(FE_TONEAREST);
+        ASSERT_EQ(result, zolOk) << "nothing falls";
+        EXPECT_TRUE(saw[0] == -1 && saw[1] == -0.5 && saw[2] == 0 && saw[3] == 0.5 && phase == 0) << mode;
+    }
     EXPECT_EQ(zolsTriangle_64f(saw, 4, 1, 0.25, double(pi), &phase), zolErrBadTriangleAsym);
     ASSERT_EQ(zolsTriangle_64f(saw, 4, 0x1p1023, 0.25, 0, &phase), zolOk);
     EXPECT_TRUE(saw[0] == 0x1p1023 && saw[1] == 0 && saw[2] == -0x1p1023 && saw[3] == 0);
