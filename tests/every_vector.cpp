@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cfenv>
 #include <tuple>
 
 #include "core/element.h"
+#include "support/float_modes.h"
 #include "zols.h"
 
 namespace {
@@ -60,9 +60,8 @@ template <class... A> void expectNoException(const char* name, ZolResult (*funct
         else return {};
     };
     const std::tuple<A...> arguments{pass(std::type_identity<A>())...};
-    std::feclearexcept(FE_ALL_EXCEPT);
+    const NoFloatExceptions expected(name);
     std::apply(function, arguments);
-    EXPECT_FALSE(std::fetestexcept(FE_INVALID | FE_DIVBYZERO | FE_OVERFLOW)) << name;
 }
 
 TEST(EveryVector, OfOrdinaryNumbersRaisesNoException) {  // callers may trap them

@@ -7,6 +7,7 @@
 #include "fft/memory.h"
 #include "support/exact.h"
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols.h"
 
 namespace {
@@ -33,6 +34,7 @@ void convolves(int len1, int len2, DataType type, Convolve function) {
     }
 }
 TEST(Convolution, IsItsDefinitionByBothMethods) {
+    const NoFloatExceptions expected;
     auto both = [](int len1, int len2) {
         convolves<float>(len1, len2, dt32f, zolsConvolve_32f);
         convolves<double>(len1, len2, dt64f, zolsConvolve_64f);

@@ -7,6 +7,7 @@
 #include "conv/by_fft.h"
 #include "support/exact.h"
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols.h"
 
 namespace {
@@ -54,6 +55,7 @@ template <class T> void crossCorrelates(const Functions<T>& functions, int len1,
         }
 }
 TEST(CrossCorrelation, IsItsDefinition) {
+    const NoFloatExceptions expected;
     auto all = [](auto... shape) {
         crossCorrelates(floats, shape...), crossCorrelates(doubles, shape...);
         crossCorrelates(complexFloats, shape...), crossCorrelates(complexDoubles, shape...);
@@ -87,6 +89,7 @@ template <class T> void autoCorrelates(const Functions<T>& functions, int length
         }
 }
 TEST(AutoCorrelation, IsItsDefinition) {
+    const NoFloatExceptions expected;
     for (auto [length, lags] :
          {std::pair(1, 1), {1, 4}, {2, 2}, {3, 5}, {16, 16}, {17, 9}, {40, 44}, {500, 400}, {900, 860}, {1500, 20}}) {
         autoCorrelates(floats, length, lags), autoCorrelates(doubles, length, lags);

@@ -207,6 +207,7 @@ void allTransforms(size_t n) {
 }
 
 TEST(Dft, EveryLengthIsExactToRounding) {
+    const NoFloatExceptions expected;
     for (size_t n = 1; n <= 300; ++n) allTransforms(n);
 }
 
@@ -420,6 +421,7 @@ TEST(Dft, RefusesInTheOrderOfTheContract) {
 // --- Half precision.
 
 TEST(Dft, HalvesEqualFloatsRounded) {
+    const NoFloatExceptions expected;
     for (int n : {1, 2, 3, 15, 16, 17, 48, 100, 256, 1009}) {
         int sizes[3], flag = flags[n % 4];
         ASSERT_EQ(zolsDFTGetSize_C_16fc(n, flag, hintNone, &sizes[0], &sizes[1], &sizes[2]), zolOk);

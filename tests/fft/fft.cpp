@@ -10,6 +10,7 @@
 #include "core/packed.h"
 #include "fft/fft.h"
 #include "fft/memory.h"
+#include "support/float_modes.h"
 #include "zols.h"
 
 namespace {
@@ -149,6 +150,7 @@ template <class Kind> void complexTransforms(const Signal& signal) {
 }
 
 TEST(Fft, ComplexTransformsAreExactToRounding) {
+    const NoFloatExceptions expected;
     for (int order : {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 16, 17, 18, 19}) {
         Signal signal(order);
         complexTransforms<C_32fc>(signal);
@@ -230,6 +232,7 @@ template <class Kind> void realTransforms(const Signal& signal) {
 }
 
 TEST(Fft, RealTransformsAreExactToRounding) {
+    const NoFloatExceptions expected;
     for (int order : {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 17, 18, 19}) {
         Signal signal(order, true);
         realTransforms<R_32f>(signal);

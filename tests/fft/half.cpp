@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols.h"
 
 namespace {
@@ -34,6 +35,7 @@ struct Plan {
 };
 
 TEST_F(FftOfHalves, EqualFloatTransformsRounded) {
+    const NoFloatExceptions expected;
     for (int order : {0, 1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 17, 18})
         for (int flag : {scaleFwdByN, scaleInvByN, scaleBySqrtN, scaleNone}) {
             int n = 1 << order, sizes[3];

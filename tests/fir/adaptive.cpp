@@ -78,6 +78,7 @@ template <class State, class D> void check(const Functions<State, D>& f, size_t 
 }
 
 TEST(FIRLMS, FollowsTheRecursionHoweverTheStreamIsCut) {
+    const NoFloatExceptions expected;
     for (size_t taps : {1, 2, 3, 4, 5, 7, 8, 9, 12, 16, 17, 31, 32, 33, 100})
         for (size_t n : {1, 6, 500}) check(floats, taps, n), check(integers, taps, n);
     check(integers, 32, 5000);

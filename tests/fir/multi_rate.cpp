@@ -7,6 +7,7 @@
 
 #include "support/exact.h"
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/fir.h"
 
 namespace {
@@ -111,6 +112,7 @@ template <class Tap, class T, class Plan> void check(const Filter<Tap, T, Plan>&
 }
 
 TEST(FIRMultiRate, IsItsDefinitionHoweverTheStreamIsCut) {
+    const NoFloatExceptions expected;
     auto all = [](Rates r, size_t iterations) {
         check(f32, r, iterations), check(f64, r, iterations), check(mixed, r, iterations);
         check(c32, r, iterations), check(c64, r, iterations);

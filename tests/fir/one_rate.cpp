@@ -114,6 +114,7 @@ template <class Tap, class T, class Plan> void check(const Filter<Tap, T, Plan>&
 }
 
 TEST(FIR, IsItsDefinitionByAllMethodsWhereverTheArraysLie) {
+    const NoFloatExceptions expected;
     for (size_t taps : {1, 2, 3, 4, 5, 17, 18, 38, 64, 65, 130})
         for (size_t n : {1, 3, 30, 129, 600}) {
             eachKind([=](auto& f) { check(f, taps, n); });

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/fir.h"
 
 namespace {
@@ -99,6 +100,7 @@ template <class State, class T> struct Forward {
 };
 
 TEST(FIRSparse, SumsInOneOrderHoweverTheStreamIsCut) {
+    const NoFloatExceptions expected;
     for (std::vector<int> delays : std::vector<std::vector<int>>{
              {0}, {1}, {3, 7}, {0, 1, 2, 40}, {0, 600, 1300}, {0, 5, 6, 7, 8, 9, 31, 32, 33, 100}}) {
         const int count = int(delays.size()), order = std::max(1, delays.back());
@@ -113,6 +115,7 @@ TEST(FIRSparse, SumsInOneOrderHoweverTheStreamIsCut) {
 }
 
 TEST(IIRSparse, FeedsBackInOneOrderHoweverTheStreamIsCut) {
+    const NoFloatExceptions expected;
     for (std::vector<int> delays : std::vector<std::vector<int>>{{0}, {2, 3}, {0, 700}}) {
         for (std::vector<int> back : std::vector<std::vector<int>>{
                  {1}, {1, 2, 5}, {2}, {3}, {7, 8}, {1, 900}, {33, 34, 1000}, {4, 31, 32, 33, 34, 35}}) {

@@ -8,6 +8,7 @@
 
 #include "gen/matrix.h"
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/design.h"
 
 namespace {
@@ -48,6 +49,7 @@ std::vector<double> direct(double f, double ripple, int n, bool chebyshev, bool 
 }
 
 TEST(IIRDesign, MeetsItsDefinition) {
+    const NoFloatExceptions expected;
     int size;
     ASSERT_EQ(zolsIIRGenGetBufferSize(12, &size), zolOk);
     EXPECT_EQ(size, 16800);
@@ -104,6 +106,7 @@ TEST(IIRDesign, RefusesWhatItCantBuild) {
 }
 
 TEST(FIRDesign, IsTheWindowedIdealResponse) {
+    const NoFloatExceptions expected;
     for (int n : {5, 6, 31, 64, 101})
         for (int kind = 0; kind < 4; ++kind)
             for (double f : {0.0999, 0.24999, 0.25, 0.43})

@@ -7,6 +7,7 @@
 
 #include "core/element.h"
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/generate.h"
 
 namespace {
@@ -72,6 +73,7 @@ TEST(Tone, IsExactOverAnyLength) {
 }
 
 TEST(Triangle, IsExactOverAnyLength) {
+    const NoFloatExceptions expected;
     const double magn = 3, asym = 0.7;
     auto wave = [](double magn, double asym) {
         return [=](Long t, bool imaginary) {

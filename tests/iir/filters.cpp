@@ -9,6 +9,7 @@
 
 #include "support/exact.h"
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/design.h"
 #include "zols/iir.h"
 
@@ -163,6 +164,7 @@ template <class State, class T, class D> void check(const Family<State, T, D>& f
     check(Family<State, T, D>{SIZES_AND_DELAYS(types, sections), zolsIIR##types##_Sfs, zolsIIR##types##_ISfs}, #State)
 
 TEST(IIR, FollowsTheRecursionHoweverTheSignalIsCut) {
+    const NoFloatExceptions expected;
     CHECK(IIRState_32f, float, float, _32f, _BiQuad_32f);
     CHECK(IIRState_64f, double, double, _64f, _BiQuad_64f);
     CHECK(IIRState64f_32f, double, float, 64f_32f, 64f_BiQuad_32f);
@@ -171,6 +173,7 @@ TEST(IIR, FollowsTheRecursionHoweverTheSignalIsCut) {
     CHECK_SCALED(IIRState64f_32s, double, int32_t, 64f_32s, 64f_BiQuad_32s);
 }
 TEST(IIR, FollowsTheComplexRecursionHoweverTheSignalIsCut) {
+    const NoFloatExceptions expected;
     CHECK(IIRState_32fc, Cplx32f, Cplx32f, _32fc, _BiQuad_32fc);
     CHECK(IIRState_64fc, Cplx64f, Cplx64f, _64fc, _BiQuad_64fc);
     CHECK(IIRState64fc_32fc, Cplx64f, Cplx32f, 64fc_32fc, 64fc_BiQuad_32fc);

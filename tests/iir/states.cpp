@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/iir.h"
 
 namespace {
@@ -283,6 +284,7 @@ template <class State, class T, class D> void zeroPhase(ZolResult (*getSize)(int
     }
 }
 TEST(IIRIIR, FiltersBothWaysWithoutTransients) {
+    const NoFloatExceptions expected;
     zeroPhase(zolsIIRIIRGetStateSize_32f, zolsIIRIIRInit_32f, zolsIIRIIR_32f, zolsIIRIIR_32f_I, 1e-6);
     zeroPhase(zolsIIRIIRGetStateSize_64f, zolsIIRIIRInit_64f, zolsIIRIIR_64f, zolsIIRIIR_64f_I, 1e-14);
     zeroPhase(zolsIIRIIRGetStateSize64f_32f, zolsIIRIIRInit64f_32f, zolsIIRIIR64f_32f, zolsIIRIIR64f_32f_I, 1e-6);

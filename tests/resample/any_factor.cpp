@@ -132,6 +132,7 @@ template <class T> void compare(AlgHint hint) {
 }
 
 TEST(ResampleAny, EveryOutputIsTheFilteredSignalAtItsTime) {
+    const NoFloatExceptions expected;
     compare<float>(hintNone);
     compare<int16_t>(hintNone);
     compare<int16_t>(hintAccurate);

@@ -9,6 +9,7 @@
 
 #include "resample/tone.h"
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/resample.h"
 
 namespace {
@@ -128,6 +129,7 @@ template <class T> void compare(AlgHint hint) {
 }
 
 TEST(ResampleFixed, EveryOutputIsTheFilteredSignalAtItsTime) {
+    const NoFloatExceptions expected;
     compare<float>(hintNone);
     compare<float>(hintAccurate);
     compare<int16_t>(hintNone);

@@ -1,9 +1,23 @@
-// Runs a body in unusual floating-point modes of the caller, and checks that it finds them unchanged.
+// What callers may do with the floating-point unit, and tests with them: other modes, and trapped exceptions.
 #pragma once
 
 #include <gtest/gtest.h>
 #include <xmmintrin.h>
 
+#include <cfenv>
+
+// Fails the test at the end of a scope in which ordinary numbers have raised an exception.
+class NoFloatExceptions {
+public:
+    explicit NoFloatExceptions(const char* where = "") : where(where) { std::feclearexcept(FE_ALL_EXCEPT); }
+    ~NoFloatExceptions() { EXPECT_FALSE(std::fetestexcept(FE_INVALID | FE_DIVBYZERO | FE_OVERFLOW)) << where; }
+    NoFloatExceptions(const NoFloatExceptions&) = delete;
+
+private:
+    const char* const where;
+};
+
+// Runs a body in unusual modes of the caller, and checks that it finds them unchanged.
 // `kept` names the bits to check: control bits and the flag for invalid operations; the others may stay raised.
 template <class Body> void inEveryFloatMode(Body body, const unsigned kept = 0xFFC1) {
     const unsigned before = _mm_getcsr();

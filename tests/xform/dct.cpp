@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "fft/memory.h"
+#include "support/float_modes.h"
 #include "zols/transform.h"
 
 namespace {
@@ -72,6 +73,7 @@ template <class T, class F, class I> void check(const F& forward, const I& inver
 }
 
 TEST(DCT, EveryLengthBothWays) {
+    const NoFloatExceptions expected;
     std::vector<int> lengths = {211,  225,  251,  302,  334,  337,  358,  453,   512,   1000,  1021,  1024,
                                 1125, 2042, 2048, 3062, 4096, 4099, 8198, 16382, 30030, 32767, 65536, 65537,
                                 62637, 98313};  // 3 rows whose own transforms need more than the buffer has

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/transform.h"
 
 namespace {
@@ -65,6 +66,7 @@ template <class F> void check(F f, size_t n) {
 }
 
 TEST(Hilbert, EveryLength) {
+    const NoFloatExceptions expected;
     std::vector<size_t> lengths = {225,  256,   453,   1000,  1009,    1024,  2018,
                                    2049, 4099, 30030, 65536, 65537, 1 << 18, 531441};
     for (size_t n = 1; n <= 200; ++n) lengths.push_back(n);

@@ -9,6 +9,7 @@
 
 #include "core/float_mode.h"
 #include "support/fenced.h"
+#include "support/float_modes.h"
 #include "zols/wavelet.h"
 
 namespace {
@@ -137,6 +138,7 @@ void analysis(const Family<State, D>& family, ZolResult (*transform)(const D*, f
 }
 
 TEST(Wavelet, AnalysisIsAFilterAndEverySecondOutput) {
+    const NoFloatExceptions expected;
     analysis(FAMILY(Fwd, 32f, float, dt32f), zolsWTFwd_32f);
     analysis(FAMILY(Fwd, 8u32f, uint8_t, dt8u), zolsWTFwd_8u32f);
     analysis(FAMILY(Fwd, 16u32f, uint16_t, dt16u), zolsWTFwd_16u32f);
@@ -182,6 +184,7 @@ void synthesis(const Family<State, D>& family, ZolResult (*transform)(const floa
 }
 
 TEST(Wavelet, SynthesisFiltersBothChannelsWithZerosBetweenTheirNumbers) {
+    const NoFloatExceptions expected;
     synthesis(FAMILY(Inv, 32f, float, dt32f), zolsWTInv_32f, 1);
     synthesis(FAMILY(Inv, 32f8u, uint8_t, dt8u), zolsWTInv_32f8u, 1000);
     synthesis(FAMILY(Inv, 32f16u, uint16_t, dt16u), zolsWTInv_32f16u, 200000);
