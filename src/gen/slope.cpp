@@ -12,7 +12,9 @@ template <class D, class T> static ZolResult slope(D* dst, int len, T offset, T 
     if constexpr (std::is_integral_v<D>) {
         if (slope == 0) {  // a constant is rounded half away from zero
             using Limits = std::numeric_limits<D>;
-            const T v = std::round(offset);
+            // Not by std::round: what clang makes of it is right only where the caller rounds to nearest.
+            const T whole = std::trunc(offset);
+            const T v = std::abs(offset - whole) < T(0.5) ? whole : whole + std::copysign(T(1), offset);
             fill(v >= T(Limits::max()) ? Limits::max() : v > T(Limits::min()) ? D(v) : Limits::min(), dst, size_t(len));
             return zolOk;
         }

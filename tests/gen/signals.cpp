@@ -158,10 +158,12 @@ TEST(VectorSlope, IsStraightAndSaturates) {
     slope<float, float>(zolsVectorSlope_32f, 0.1f, 0.1f, 1000001);
     slope<double, double>(zolsVectorSlope_64f, 1, -0.1);
     int16_t x[2];
-    ASSERT_EQ(zolsVectorSlope_16s(x, 2, 2.5f, 0), zolOk);
-    EXPECT_EQ(x[1], 3) << "constants: halves away from zero";
-    ASSERT_EQ(zolsVectorSlope_16s(x, 2, -2.5f, 0), zolOk);
-    EXPECT_EQ(x[1], -3);
+    inEveryFloatMode([&] {
+        ASSERT_EQ(zolsVectorSlope_16s(x, 2, 2.5f, 0), zolOk);
+        EXPECT_EQ(x[1], 3) << "constants: halves away from zero";
+        ASSERT_EQ(zolsVectorSlope_16s(x, 2, -2.5f, 0), zolOk);
+        EXPECT_EQ(x[1], -3);
+    });
     ASSERT_EQ(zolsVectorSlope_16s(x, 2, -1e9f, 0), zolOk);
     EXPECT_EQ(x[1], -32768);
     uint32_t u[2];
