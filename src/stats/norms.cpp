@@ -44,7 +44,8 @@ struct {
         const double all = sum();
         if (!(all >= std::numeric_limits<T>::max()) || std::isinf(all)) return all;
         const RoundsToNearest mode;  // towards zero, an overflow isn't infinite
-        return sum();
+        const volatile double again = sum();  // stored, and so complete before the mode changes back
+        return again;
     }
     int64_t operator()(size_t n, const int16_t* x) const { return dot16(n, x, x); }
     int64_t operator()(size_t n, const int16_t* x, const int16_t* y) const {

@@ -316,7 +316,7 @@ TEST(Norm, IsAccurate) {
 
 TEST(Norm, IsInfiniteWhereSquaresOverflow) {
     const Cplx32f floats[] = {{1, 2}, {3e19f, 0}};
-    const Cplx64f doubles[] = {{1, 2}, {1e155, 0}};
+    const Cplx64f doubles[] = {{1, 2}, {1e155, 0}}, onlyTheirSum[] = {{1.2e154, 1.2e154}};
     inEveryFloatMode([&] {  // towards zero, an overflow gives the largest number
         float norm;
         double wide;
@@ -325,6 +325,7 @@ TEST(Norm, IsInfiniteWhereSquaresOverflow) {
         for (auto of : {zolsNorm_L1_32fc64f, zolsNorm_L2_32fc64f})
             EXPECT_TRUE(of(floats, 2, &wide) == zolOk && wide == INFINITY);
         EXPECT_TRUE(zolsNorm_L2_64f(parts(doubles), 4, &wide) == zolOk && wide == INFINITY);
+        EXPECT_TRUE(zolsNorm_L2_64f(parts(onlyTheirSum), 2, &wide) == zolOk && wide == INFINITY);
         for (auto of : {zolsNorm_Inf_64fc64f, zolsNorm_L1_64fc64f, zolsNorm_L2_64fc64f})
             EXPECT_TRUE(of(doubles, 2, &wide) == zolOk && wide == INFINITY);
     });
