@@ -72,8 +72,10 @@ template <class T, class Op> void indexWindow(const T* src, T* dst, size_t n, Op
     constexpr size_t N = 8;
     for (size_t k = 0; k < n / 2; k += N) {
         Block<double, N> at;
+        // Signed: of an unsigned 0 clang 14 makes -0 where the caller rounds down.
+        auto index = [=](size_t i) { return double(int64_t(k + i)); };
 #pragma GCC unroll 8
-        for (size_t r = 0; r < at.registers; ++r) at[r] = Vec<double>(double(k + 2 * r), double(k + 2 * r + 1));
+        for (size_t r = 0; r < at.registers; ++r) at[r] = Vec<double>(index(2 * r), index(2 * r + 1));
         weighPairs(src, dst, n, k, stored<Weight<T>>(weight(at)), std::min(N, n / 2 - k));
     }
     if (n % 2) copy(src + n / 2, dst + n / 2, 1);
