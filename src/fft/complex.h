@@ -9,9 +9,8 @@
 template <bool inverse, class T, class C>
 static ZolResult interleaved(const C* src, C* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::complex>(plan, buffer, src, dst)) return bad;
-    transform<FftData::complex>(*plan, Interleaved<const T, inverse>{parts(src)}, Interleaved<T, inverse>{parts(dst)},
-              workArea<T>(buffer), plan->scale[inverse]);
-    return zolOk;
+    return transform<FftData::complex>(*plan, Interleaved<const T, inverse>{parts(src)},
+                                       Interleaved<T, inverse>{parts(dst)}, workArea<T>(buffer), plan->scale[inverse]);
 }
 
 // An inverse transform is a forward one with the parts exchanged on both sides.
@@ -19,9 +18,8 @@ template <bool inverse, class T>
 static ZolResult split(const T* srcRe, const T* srcIm, T* dstRe, T* dstIm, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::split>(plan, buffer, srcRe, srcIm, dstRe, dstIm)) return bad;
     if (inverse) std::swap(srcRe, srcIm), std::swap(dstRe, dstIm);
-    transform<FftData::split>(*plan, TwoArrays<const T>{srcRe, srcIm}, TwoArrays<T>{dstRe, dstIm}, workArea<T>(buffer),
-              plan->scale[inverse]);
-    return zolOk;
+    return transform<FftData::split>(*plan, TwoArrays<const T>{srcRe, srcIm}, TwoArrays<T>{dstRe, dstIm},
+                                     workArea<T>(buffer), plan->scale[inverse]);
 }
 
 #define INTERLEAVED(name, inPlace, C, Plan, inverse)                                                 \

@@ -1,9 +1,11 @@
 // Which method takes each order, the plan that it reads, and what differs between the kinds of plans.
 #pragma once
 
+#include <algorithm>
+#include <array>
+
 #include "core/checks.h"
 #include "core/memory.h"
-#include "core/pick.h"
 #include "fft/half_spectrum.h"
 #include "fft/scaling.h"
 #include "fft/signals.h"
@@ -33,12 +35,16 @@ template <class T, FftData data> constexpr Method methodOf(int order) {
                                       : Method::sweeps;
 }
 
-// Calls body with the order as a compile-time number, if it is one that `wanted` takes: atOnce or signals.
-template <Method wanted, class T, FftData data, class Body>
-[[gnu::always_inline]] inline void pickOrder(int order, Body body) {
-    pick<0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13>(order, [&](auto order) {
-        if constexpr (methodOf<T, data>(order) == wanted) body(order);
-    });
+// The functions for each order from 0 on, functionOf(order as a compile-time number); the last one for all orders from
+// there on. Exports end with a jump to theirs: a call, or a stack frame large enough for every order, would slow the
+// smallest transforms down by a quarter.
+template <class T, FftData data, class FunctionOf> constexpr auto byOrder(FunctionOf functionOf) {
+    return [&]<int... order>(std::integer_sequence<int, order...>) {
+        return std::array{functionOf(std::integral_constant<int, order>())...};
+    }(std::make_integer_sequence<int, largestOrders<T>[int(data)].signals + 2>());
+}
+template <class Table> auto functionFor(int order, const Table& table) {
+    return table[std::min(size_t(order), table.size() - 1)];
 }
 
 // log2 of the registers that hold the data.

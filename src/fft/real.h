@@ -99,70 +99,67 @@ template <class T>
     transformPoints(plan, Interleaved<const T, true>{points.at}, to, buffer, plan.scale[1]);
 }
 
-// The spectrum of src in perm form. Inlined into the exports: a call would slow the smallest down by a quarter.
-template <class T>
-[[gnu::always_inline]] inline void toBins(const FftPlan<T>& plan, const T* src, T* dst, uint8_t* buffer) {
-    constexpr FftData real = FftData::real;
+// The spectrum of src in perm form.
+template <int order, class T>
+ZolResult toBins(const FftPlan<T>& plan, const T* src, T* dst, Blocks<T> work) {
+    constexpr Method how = methodOf<T, FftData::real>(order);
     Interleaved<const T> from{src};
     Interleaved<T> to{dst};
-    Blocks<T> work = workArea<T>(buffer);
     T scale = plan.scale[0];
-    switch (methodOf<T, real>(plan.order)) {
-        case Method::atOnce:
-            return pickOrder<Method::atOnce, T, real>(plan.order, [&](auto order) {
-                if constexpr (order <= largestScalar<T>) {
-                    auto x = anywhere(src);
-                    scalarReal<1 << order, false>(x[0], order ? x[1] : 0, src, dst, scale);
-                } else {
-                    constexpr int n = 1 << registerBits<T, real>(order);
-                    if (scale) signalsAtOnce<n>(from, ToBins<T, n, true>{to, scale});
-                    else signalsAtOnce<n>(from, ToBins<T, n, false>{to, scale});
-                }
-            });
-        case Method::signals:
-            return pickOrder<Method::signals, T, real>(plan.order, [&](auto order) {
-                constexpr Matrix m = matrixOfSignals<T, real>(order);
-                if (scale) passesToBins<m, true>(plan.signals, src, dst, Registers<T>{work.at}, scale);
-                else passesToBins<m, false>(plan.signals, src, dst, Registers<T>{work.at}, scale);
-            });
-        default: pointsToBins(plan, src, dst, work);
+    if constexpr (order <= largestScalar<T>) {
+        auto x = anywhere(src);
+        scalarReal<1 << order, false>(x[0], order ? x[1] : 0, src, dst, scale);
+    } else if constexpr (how == Method::atOnce) {
+        constexpr int n = 1 << registerBits<T, FftData::real>(order);
+        if (scale) signalsAtOnce<n>(from, ToBins<T, n, true>{to, scale});
+        else signalsAtOnce<n>(from, ToBins<T, n, false>{to, scale});
+    } else if constexpr (how == Method::signals) {
+        constexpr Matrix m = matrixOfSignals<T, FftData::real>(order);
+        if (scale) passesToBins<m, true>(plan.signals, src, dst, Registers<T>{work.at}, scale);
+        else passesToBins<m, false>(plan.signals, src, dst, Registers<T>{work.at}, scale);
+    } else {
+        pointsToBins(plan, src, dst, work);
     }
+    return zolOk;
+}
+template <class T> ZolResult toBins(const FftPlan<T>& plan, const T* src, T* dst, Blocks<T> work) {
+    static constexpr auto table = byOrder<T, FftData::real>([](auto order) { return &toBins<order, T>; });
+    return functionFor(plan.order, table)(plan, src, dst, work);
 }
 
 // Samples from bins in perm form, but for the first and the last one.
-template <class T>
-[[gnu::always_inline]] inline void fromBins(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst,
-                                            uint8_t* buffer) {
-    constexpr FftData real = FftData::real;
+template <int order, class T>
+ZolResult fromBins(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst, Blocks<T> work) {
+    constexpr Method how = methodOf<T, FftData::real>(order);
     Interleaved<const T> from{bins};
     Interleaved<T> to{dst};
-    Blocks<T> work = workArea<T>(buffer);
     T scale = plan.scale[1], factor = scale ? scale : 1;
-    switch (methodOf<T, real>(plan.order)) {
-        case Method::atOnce:
-            return pickOrder<Method::atOnce, T, real>(plan.order, [&](auto order) {
-                if constexpr (order <= largestScalar<T>) {
-                    scalarReal<1 << order, true>(first, last, bins, dst, scale);
-                } else {
-                    constexpr int n = 1 << registerBits<T, real>(order);
-                    binsAtOnce(FromBins<T, n>{from, first, last, factor}, to);
-                }
-            });
-        case Method::signals:
-            return pickOrder<Method::signals, T, real>(plan.order, [&](auto order) {
-                constexpr Matrix m = matrixOfSignals<T, real>(order);
-                FromBins<T, m.registers()> src{from, first, last, factor};
-                passesFromBins<m>(plan.signals, src, dst, Registers<T>{work.at});
-            });
-        default: binsToPoints(plan, bins, first, last, dst, work);
+    if constexpr (order <= largestScalar<T>) {
+        scalarReal<1 << order, true>(first, last, bins, dst, scale);
+    } else if constexpr (how == Method::atOnce) {
+        constexpr int n = 1 << registerBits<T, FftData::real>(order);
+        binsAtOnce(FromBins<T, n>{from, first, last, factor}, to);
+    } else if constexpr (how == Method::signals) {
+        constexpr Matrix m = matrixOfSignals<T, FftData::real>(order);
+        FromBins<T, m.registers()> src{from, first, last, factor};
+        passesFromBins<m>(plan.signals, src, dst, Registers<T>{work.at});
+    } else {
+        binsToPoints(plan, bins, first, last, dst, work);
     }
+    return zolOk;
+}
+template <class T>
+ZolResult fromBins(const FftPlan<T>& plan, const T* bins, T first, T last, T* dst, Blocks<T> work) {
+    static constexpr auto table = byOrder<T, FftData::real>([](auto order) { return &fromBins<order, T>; });
+    return functionFor(plan.order, table)(plan, bins, first, last, dst, work);
 }
 
 template <Packing form, class T>
 static ZolResult forward(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* buffer) {
     if (ZolResult bad = checkTransform<FftData::real>(plan, buffer, src, dst)) return bad;
+    if (form == Packing::perm) return toBins(*plan, src, dst, workArea<T>(buffer));
     size_t n = size_t(1) << plan->order;
-    toBins(*plan, src, dst, buffer);
+    toBins(*plan, src, dst, workArea<T>(buffer));
     auto to = anywhere(dst);
     if constexpr (form == Packing::pack) {
         if (n > 2) {
@@ -188,8 +185,7 @@ static ZolResult inverse(const T* src, T* dst, const FftPlan<T>* plan, uint8_t* 
         move(bins + 2, dst + 2, n - 2);  // otherwise they would be shifted while they are written
         bins = dst;
     }
-    fromBins(*plan, bins, first, half, dst, buffer);
-    return zolOk;
+    return fromBins(*plan, bins, first, half, dst, workArea<T>(buffer));
 }
 
 #define REAL(name, inPlace, T, Plan, direction)                                                      \

@@ -50,23 +50,25 @@ template <class Source, class Destination, class T>
 }
 
 // The points of src, transformed forwards and multiplied by scale unless that is 0. The work area is as large as the
-// plan says: from order 6 to the first large one, as many points. Inlined into the exports: a call would slow the
-// smallest transforms down by a quarter.
-template <FftData data, class Source, class Destination, class T>
-[[gnu::always_inline]] inline void transform(const FftPlan<T>& plan, Source src, Destination dst, Blocks<T> work,
-                                             T scale) {
-    switch (methodOf<T, data>(plan.order)) {
-        case Method::atOnce:
-            return pickOrder<Method::atOnce, T, data>(plan.order, [&](auto order) {
-                if (scale) fftAtOnce<1 << order, true>(src, dst, scale);
-                else fftAtOnce<1 << order, false>(src, dst, scale);
-            });
-        case Method::signals:
-            return pickOrder<Method::signals, T, data>(plan.order, [&](auto order) {
-                constexpr Matrix m = matrixOfSignals<T, data>(order);
-                if (scale) passesOfSignals<m, true>(plan.signals, src, dst, Registers<T>{work.at}, scale);
-                else passesOfSignals<m, false>(plan.signals, src, dst, Registers<T>{work.at}, scale);
-            });
-        default: transformPoints(plan, src, dst, work, scale);
+// plan says: from order 6 to the first large one, as many points.
+template <int order, FftData data, class Source, class Destination, class T>
+ZolResult transform(const FftPlan<T>& plan, Source src, Destination dst, Blocks<T> work, T scale) {
+    constexpr Method how = methodOf<T, data>(order);
+    if constexpr (how == Method::atOnce) {
+        if (scale) fftAtOnce<1 << order, true>(src, dst, scale);
+        else fftAtOnce<1 << order, false>(src, dst, scale);
+    } else if constexpr (how == Method::signals) {
+        constexpr Matrix m = matrixOfSignals<T, data>(order);
+        if (scale) passesOfSignals<m, true>(plan.signals, src, dst, Registers<T>{work.at}, scale);
+        else passesOfSignals<m, false>(plan.signals, src, dst, Registers<T>{work.at}, scale);
+    } else {
+        transformPoints(plan, src, dst, work, scale);
     }
+    return zolOk;
+}
+template <FftData data, class Source, class Destination, class T>
+ZolResult transform(const FftPlan<T>& plan, Source src, Destination dst, Blocks<T> work, T scale) {
+    static constexpr auto table =
+        byOrder<T, data>([](auto order) { return &transform<order, data, Source, Destination, T>; });
+    return functionFor(plan.order, table)(plan, src, dst, work, scale);
 }
