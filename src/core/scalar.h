@@ -6,6 +6,7 @@
 #include <cmath>
 #include <limits>
 
+#include "core/element.h"
 #include "core/vec.h"
 
 inline double q5_zolsSqrtOne(double x) { return std::sqrt(x); }
@@ -19,6 +20,13 @@ inline double q5_zolsExpOne(double x) { return std::exp(x); }
 inline double q5_zolsLogOne(double x) { return std::log(x); }
 inline double q5_zolsPowOne(double x, double y) { return std::pow(x, y); }
 inline double q5_zolsAtan2One(double y, double x) { return std::atan2(y, x); }
+
+// (cos, sin) of an angle by a single call, which clang wouldn't make of the two.
+inline Cplx64f pointAt(double angle) {
+    double sine, cosine;  // not the parts of one record: read as a whole, these would wait for both stores
+    sincos(angle, &sine, &cosine);
+    return {cosine, sine};
+}
 
 // 2^exponent, for exponents of normal numbers.
 template <class T> constexpr T powerOfTwo(int exponent) {

@@ -81,8 +81,8 @@ public:
         size_t quarter = size_t(1) << order >> 2;
         double step = std::numbers::pi / (2 * double(quarter));
         for (size_t i = 0; i <= quarter / 2; ++i) {
-            memory[i] = T(q5_zolsSinOne(i * step));
-            memory[quarter - i] = T(q5_zolsCosOne(i * step));
+            const Cplx64f point = pointAt(i * step);
+            memory[i] = T(point.im), memory[quarter - i] = T(point.re);
         }
     }
     constexpr Circle() : order(circleOrder), sines(quarterWave<T>.data()) {}

@@ -16,8 +16,7 @@ constexpr int block = 64, stretch = 64 * block;
 Cplx64f turnAt(double f, int64_t n) {
     if (f != f) return {f, f};
     auto turns = (unsigned __int128)(f * 0x1p96) * uint64_t(n) >> 32;
-    double angle = -std::numbers::pi * 0x1p-63 * double(int64_t(turns));  // within half a turn
-    return {q5_zolsCosOne(angle), q5_zolsSinOne(angle)};
+    return pointAt(-std::numbers::pi * 0x1p-63 * double(int64_t(turns)));  // within half a turn
 }
 
 // The turns of a block's first `count` samples, as factors of type T, and so many more that they fill two registers.

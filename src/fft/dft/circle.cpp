@@ -10,12 +10,11 @@ template <class T> void makeCircle(size_t n, Point<T>* circle) {
     // From the nearest quarter of the circle on, so that angles stay small and exact.
     auto at = [=, step = std::numbers::pi / (2 * double(n))](size_t k) -> Point<T> {
         size_t quarter = (4 * k + n / 2) / n;
-        double angle = double(ptrdiff_t(4 * k - quarter * n)) * step;
-        T cosine = T(q5_zolsCosOne(angle)), sine = T(q5_zolsSinOne(angle));
+        const auto [cosine, sine] = pointAt(double(ptrdiff_t(4 * k - quarter * n)) * step);
         switch (quarter) {
-            case 0: return {cosine, -sine};
-            case 1: return {-sine, -cosine};
-            default: return {-cosine, sine};
+            case 0: return {T(cosine), T(-sine)};
+            case 1: return {T(-sine), T(-cosine)};
+            default: return {T(-cosine), T(sine)};
         }
     };
     if (n % 4 == 0) {

@@ -62,9 +62,10 @@ template <class T> void makeFactors(size_t n, T* table) {
     double g = q5_zolsSqrtOne(.5 / double(n)), unit = std::numbers::pi / 2 / double(n);
     for (size_t k = 0; k < n / 4; k += N, table += 4 * N)
         for (size_t i = 0; i < N; ++i) {
-            double angle = double(std::min(k, n / 4 - N) + i + 1) * unit;
-            table[i] = T(g * q5_zolsCosOne(angle)), table[N + i] = T(-g * q5_zolsSinOne(angle));
-            table[2 * N + i] = T(-g * q5_zolsSinOne(5 * angle)), table[3 * N + i] = T(-g * q5_zolsCosOne(5 * angle));
+            const double angle = double(std::min(k, n / 4 - N) + i + 1) * unit;
+            const Cplx64f a = pointAt(angle), b = pointAt(5 * angle);
+            table[i] = T(g * a.re), table[N + i] = T(-g * a.im);
+            table[2 * N + i] = T(-g * b.im), table[3 * N + i] = T(-g * b.re);
         }
 }
 // Calls join(k, a, b) for a register of bins at a time.
