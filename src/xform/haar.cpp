@@ -58,9 +58,10 @@ void join(const int16_t* low, const int16_t* high, int16_t* dst, size_t n, int s
     using V = Vec<int16_t>;
     auto l = anywhere(low), h = anywhere(high);
     auto x = anywhere(dst);
+    const size_t whole = n / 2 / V::lanes * V::lanes;
     withScale<int16_t, 16>(scaleFactor, [=](auto rule) {
         size_t i = 0;
-        for (; i + V::lanes <= n / 2; i += V::lanes) {
+        for (; i < whole; i += V::lanes) {
             V a = V::load(low + i), b = V::load(high + i), first = rule(Difference(a, b)), second = rule(Sum(a, b));
             interleaveLow(first, second).store(dst + 2 * i);
             interleaveHigh(first, second).store(dst + 2 * i + V::lanes);
