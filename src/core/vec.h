@@ -310,14 +310,15 @@ inline Vec<int32_t> truncate(Vec<double> low, Vec<double> high) {
     return _mm_unpacklo_epi64(_mm_cvttpd_epi32(low), _mm_cvttpd_epi32(high));
 }
 
-// The low or high half of the lanes, each twice as wide.
+// The low or high half of the lanes, each twice as wide. High signed ones are held on the way: clang would interleave
+// them with whatever a register has from earlier, and wait for that.
 inline Vec<int16_t> widenLow(Vec<int8_t> a) { return _mm_cvtepi8_epi16(a); }
 inline Vec<int16_t> widenLow(Vec<uint8_t> a) { return _mm_cvtepu8_epi16(a); }
 inline Vec<int32_t> widenLow(Vec<int16_t> a) { return _mm_cvtepi16_epi32(a); }
 inline Vec<int32_t> widenLow(Vec<uint16_t> a) { return _mm_cvtepu16_epi32(a); }
-inline Vec<int16_t> widenHigh(Vec<int8_t> a) { return _mm_srai_epi16(_mm_unpackhi_epi8(a, a), 8); }
+inline Vec<int16_t> widenHigh(Vec<int8_t> a) { return held(Vec<int16_t>(_mm_unpackhi_epi8(a, a))) >> 8; }
 inline Vec<int16_t> widenHigh(Vec<uint8_t> a) { return _mm_unpackhi_epi8(a, _mm_setzero_si128()); }
-inline Vec<int32_t> widenHigh(Vec<int16_t> a) { return _mm_srai_epi32(_mm_unpackhi_epi16(a, a), 16); }
+inline Vec<int32_t> widenHigh(Vec<int16_t> a) { return held(Vec<int32_t>(_mm_unpackhi_epi16(a, a))) >> 16; }
 inline Vec<int32_t> widenHigh(Vec<uint16_t> a) { return _mm_unpackhi_epi16(a, _mm_setzero_si128()); }
 // Lanes 4q to 4q + 3, each four times as wide.
 template <int q> Vec<int32_t> widenQuarter(Vec<int8_t> a) { return _mm_cvtepi8_epi32(_mm_shuffle_epi32(a, q)); }
