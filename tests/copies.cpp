@@ -2,6 +2,7 @@
 // refused, the others work on. Memory that holds no object is refused, too.
 #include <gtest/gtest.h>
 #include <sys/mman.h>
+#include <xmmintrin.h>
 
 #include <algorithm>
 #include <cstring>
@@ -110,6 +111,7 @@ const struct {
 };
 
 TEST(Copies, WorkOrAreRefused) {
+    const unsigned mode = _mm_getcsr();
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         auto* old = static_cast<uint8_t*>(
@@ -137,6 +139,7 @@ TEST(Copies, WorkOrAreRefused) {
         }
         munmap(copy, 3 * room);
     }
+    _mm_setcsr(mode);  // plans for halves have switched denormals off
 }
 
 TEST(Copies, SmallNumbersAreNoObject) {
