@@ -5,11 +5,17 @@
 #include <xmmintrin.h>
 
 #include <cfenv>
+#include <cstdint>
 
-// Fails the test at the end of a scope in which ordinary numbers have raised an exception.
+// Fails the test at the end of a scope in which ordinary numbers have raised an exception. So do variables that are
+// computed with before they are set: signalling NaNs lie where the next functions will have theirs.
 class NoFloatExceptions {
 public:
-    explicit NoFloatExceptions(const char* where = "") : where(where) { std::feclearexcept(FE_ALL_EXCEPT); }
+    [[gnu::noinline]] explicit NoFloatExceptions(const char* where = "") : where(where) {
+        volatile uint32_t stack[4096];
+        for (volatile uint32_t& bits : stack) bits = 0x7FA00000;
+        std::feclearexcept(FE_ALL_EXCEPT);
+    }
     ~NoFloatExceptions() { EXPECT_FALSE(std::fetestexcept(FE_INVALID | FE_DIVBYZERO | FE_OVERFLOW)) << where; }
     NoFloatExceptions(const NoFloatExceptions&) = delete;
 

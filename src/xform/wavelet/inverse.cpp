@@ -1,4 +1,5 @@
 // Synthesis: two signals put together into one of twice their rate.
+#include "core/complex.h"
 #include "core/convert.h"
 #include "core/entry.h"
 #include "xform/wavelet/state.h"
@@ -13,12 +14,11 @@ namespace wavelets {
 // The low channel's finished sums plus the high channel's, even and odd outputs in turn.
 constexpr size_t block = 256;
 static void interleave(const float (&sums)[2][2][block], float* dst, size_t n) {
-    auto y = anywhere(dst);
-#pragma GCC ivdep
-    for (size_t i = 0; i < n; ++i) {
-        y[2 * i] = sums[0][0][i] + sums[1][0][i];
-        y[2 * i + 1] = sums[0][1][i] + sums[1][1][i];
-    }
+    using Sums = Block<float, 4>;
+    auto pairs = [](Sums lowEven, Sums lowOdd, Sums highEven, Sums highOdd) -> Split<Cplx32f>::Samples {
+        return Split<Cplx32f>(lowEven[0] + highEven[0], lowOdd[0] + highOdd[0]);
+    };
+    eachBlock<4>(n, pairs, reinterpret_cast<Cplx32f*>(dst), sums[0][0], sums[0][1], sums[1][0], sums[1][1]);
 }
 
 template <class S> ZolResult inverse(const float* low, const float* high, int len, typename S::Data* dst, S* state) {
