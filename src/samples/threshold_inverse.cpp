@@ -50,8 +50,7 @@ template <class C> ZolResult invertComplex(const C* src, C* dst, int len, Part<C
     }
     // Squares from `least` to `most` and their reciprocals have full precision; one by one what lies outside.
     constexpr T r = sizeof(T) == 4 ? T(0x1p63) : T(0x1p511);
-    bool ordinary = level == 0 || (level >= 1 / r && level <= r);
-    const Vec<T> least(ordinary ? 1 / r / r : INFINITY), most(r * r), l(level), levelSquare(level * level), one(1);
+    const Vec<T> least(level <= r ? 1 / r / r : INFINITY), most(r * r), l(level), levelSquare(level * level), one(1);
     const Vec<T> lowest = max(least, levelSquare);
     const Vec<T> bound(1 / std::abs(level));
     auto zeros = one == Vec<T>(0);
