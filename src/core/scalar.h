@@ -12,11 +12,13 @@
 inline double q5_zolsSqrtOne(double x) { return std::sqrt(x); }
 inline float q5_zolsSqrtOneF(float x) { return std::sqrt(x); }
 inline double q5_zolsFloorOne(double x) { return std::floor(x); }
+inline float q5_ownsFloorOneF(float x) { return std::floor(x); }
 inline double q5_zolsFabsOne(double x) { return std::fabs(x); }
 inline double q5_zolsSinOne(double x) { return std::sin(x); }
 inline double q5_zolsCosOne(double x) { return std::cos(x); }
 inline double q5_zolsTanOne(double x) { return std::tan(x); }
 inline double q5_zolsExpOne(double x) { return std::exp(x); }
+inline float q5_ownsExpOneF(float x) { return float(std::exp(double(x))); }
 inline double q5_zolsLogOne(double x) { return std::log(x); }
 inline double q5_zolsPowOne(double x, double y) { return std::pow(x, y); }
 inline double q5_zolsAtan2One(double y, double x) { return std::atan2(y, x); }

@@ -94,6 +94,7 @@ int q5_ownEigenVal_64f(double* pMatrix, int order, double* pRe, double* pIm) {
     for (int last = n - 1, steps = 0; last >= 0; ) {
         int l = last;
         for (; l >= 1; --l) {
+            // h(0, 0) isn't a slip: the textbook's h(l, l) would change the last digits of some designs.
             double s = std::fabs(h(l - 1, l - 1)) + std::fabs(h(0, 0));
             if (s == 0) s = norm;
             if (std::fabs(s * tolerance) >= std::fabs(h(l, l - 1))) break;

@@ -11,7 +11,8 @@ namespace {
 
 template <class W> struct RandomWords {  // uint32_t or uint64_t
     static constexpr W factor = sizeof(W) == 4 ? W(69069) : W(6364136223846793005);
-    static constexpr W term = sizeof(W) == 4 ? W(1013904243) : W(1442695040888963407);  // not the textbook's …223
+    // With 1013904243, where textbooks have 1013904223.
+    static constexpr W term = sizeof(W) == 4 ? W(1013904243) : W(1442695040888963407);
     using Signed = std::make_signed_t<W>;
 
     W congruential, y1, y2, y3, borrow;

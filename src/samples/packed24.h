@@ -12,11 +12,11 @@ template <> struct Block<Packed24, 16> {
     Vec<uint8_t> v[registers];
 
     static Block load(const Packed24* p) {
-        auto at = [p](size_t byte) { return Vec<uint8_t>::load(p->bytes + byte); };
+        auto at = [bytes = bytesOf(p)](size_t byte) { return Vec<uint8_t>::load(bytes + byte); };
         return {at(0), at(16), at(32)};
     }
-    void store(Packed24* p) const { for (size_t i = 0; i < registers; ++i) v[i].store(p->bytes + 16 * i); }
-    void stream(Packed24* p) const { for (size_t i = 0; i < registers; ++i) v[i].stream(p->bytes + 16 * i); }
+    void store(Packed24* p) const { for (size_t i = 0; i < registers; ++i) v[i].store(bytesOf(p) + 16 * i); }
+    void stream(Packed24* p) const { for (size_t i = 0; i < registers; ++i) v[i].stream(bytesOf(p) + 16 * i); }
     static Block loadPart(const Packed24* p, size_t n) {
         Packed24 all[16] = {};
         std::memcpy(all, p, n * sizeof *p);
@@ -27,6 +27,11 @@ template <> struct Block<Packed24, 16> {
         store(all);
         std::memcpy(p, all, n * sizeof *p);
     }
+
+private:
+    // The bytes of this sample and of those behind it.
+    static const uint8_t* bytesOf(const Packed24* p) { return reinterpret_cast<const uint8_t*>(p); }
+    static uint8_t* bytesOf(Packed24* p) { return reinterpret_cast<uint8_t*>(p); }
 };
 
 // Callers pass them as bytes.

@@ -99,7 +99,7 @@ template <class T> void longMedians(const T* past, const T* fresh, size_t m, T* 
     auto copy = [=](size_t from, size_t n, T* to) {
         const size_t old = from < m - 1 ? std::min(n, m - 1 - from) : 0;
         std::memcpy(to, past + from, old * sizeof(T));
-        std::memcpy(to + old, fresh + (from + old - (m - 1)), (n - old) * sizeof(T));
+        if (old < n) std::memcpy(to + old, fresh + (from + old - (m - 1)), (n - old) * sizeof(T));
         return to + n;
     };
     auto middle = [](T* a, size_t n, size_t kept) {

@@ -150,16 +150,13 @@ ZolResult runKernel(K kernel, int n, T*... p) {
     return status;
 }
 
-// The same as functions for the FlavourTables: of one source, of two, with two destinations, with
-// a parameter.
+// The same as functions for the FlavourTables: of one source, of two, with two destinations.
 template <class K, class S, class D>
 ZolResult kernel(const S* src, D* dst, int n) { return runKernel(K{}, n, src, dst); }
 template <class K, class T>
 ZolResult kernel(const T* a, const T* b, T* dst, int n) { return runKernel(K{}, n, a, b, dst); }
 template <class K, class T>
 ZolResult kernel(const T* src, T* first, T* second, int n) { return runKernel(K{}, n, src, first, second); }
-template <class K, class T>
-ZolResult kernel(const T* src, T* dst, int n, T parameter) { return runKernel(K{parameter}, n, src, dst); }
 
 // --- What formulas are made of.
 // The lanes beyond ±limit, infinities and NaNs among them.
