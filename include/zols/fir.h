@@ -75,6 +75,7 @@ ZolResult zolsFIRSR_16sc(const Cplx16s* pSrc, Cplx16s* pDst, int numIters, const
 
 // --- Multirate filters: the samples x are upsampled with zeros between them, u[i * up + upPhase] = x[i], filtered, and
 // downsampled: pDst[m] = sum of pTaps[j] u[m * down + downPhase - j]. An iteration takes `down` samples and gives `up`.
+// The zeros lower the level to 1 / up: multiply taps from design.h by `up`.
 //
 // Plans, buffers, types and methods are as above. Where both factors are 1, a plan is that of a single-rate filter with
 // methodAuto.

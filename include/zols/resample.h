@@ -19,11 +19,11 @@
 //
 // Time counts input samples from pSrc[0]. A call gives the outputs from *pTime up to, but not at, (int)*pTime + len;
 // then *pTime is the time of the next output, and *pOutlen the number of those written. pDst needs room for
-// (len + 2) * factor + 1 of them, where factor is output rate / input rate. When downsampling, the next output may lie
-// some samples after the start of the next block: shorten the call for that block by as many samples, as in the
-// example, or the calls would run further and further ahead of their blocks. Skip a block that ends before that output.
-// The filter also reads samples before and after the block, as far as it reaches: keep them there. All outputs are
-// multiplied by norm; those of 16 bits are rounded to nearest, ties away from zero, and saturated.
+// (len + 2) * factor + 1 of them, where factor is output rate / input rate. For a block, pass its end - (int)*pTime as
+// len, as in the example: the next output may lie before or after the start of the block, and calls of a fixed length
+// would drift away from their blocks. Where that is below 1, the block gives no output: skip the call. The filter also
+// reads samples before and after the block, as far as it reaches: keep them there. All outputs are multiplied by norm;
+// those of 16 bits are rounded to nearest, ties away from zero, and saturated.
 #ifndef ZOLS_RESAMPLE_H
 #define ZOLS_RESAMPLE_H
 
@@ -40,10 +40,12 @@ typedef struct ResamplePolyphaseFixedPlan_16s ResamplePolyphaseFixedPlan_16s;
 
 // --- By any factor.
 //
-// Bytes of a plan. The filter is tabulated at nStep points per sample and interpolated between them. It reaches less
-// than window / 2 + 1 / nStep samples to either side, divided by the factor if that is below 1. hint: as for Init.
-// Returns -8 for a null pointer, -6 for an nStep below 1, -5 for a window that is NaN or below 2 / nStep, or a plan of
-// more than 2^31 - 1 bytes.
+// Bytes of a plan. The filter is tabulated at nStep points per sample and interpolated between them: with an nStep of
+// 16 errors lie at least 50 dB below a tone, and 12 dB deeper with each doubling, until the filter itself is the limit.
+// With an alpha of 9 more than 256 gain little, and with 16-bit taps more than 64. The filter reaches less than
+// window / 2 + 1 / nStep samples to either side, divided by the factor if that is below 1. hint: as for Init. Returns
+// -8 for a null pointer, -6 for an nStep below 1, -5 for a window that is NaN or below 2 / nStep, or a plan of more
+// than 2^31 - 1 bytes.
 ZolResult zolsResamplePolyphaseGetSize_32f(float window, int nStep, int* pSize);
 ZolResult zolsResamplePolyphaseGetSize_16s(float window, int nStep, int* pSize, AlgHint hint);
 
