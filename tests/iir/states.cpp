@@ -26,7 +26,13 @@ TEST(IIRState, SizesArePartOfTheInterface) {
         {zolsIIRGetStateSize_64fc, 1, 18576},      {zolsIIRGetStateSize64fc_32sc, 1, 34976},
         {zolsIIRGetStateSize_BiQuad_64fc, 1, 19232}, {zolsIIRGetStateSize64fc_BiQuad_16sc, 1, 35616},
         {zolsIIRGetStateSize_BiQuad_32f, 3, 5288}, {zolsIIRGetStateSize_BiQuad_DF1_32f, 3, 688},
+        {zolsIIRGetStateSize64f_32s, 1, 17552},    {zolsIIRGetStateSize64f_16s, 1, 17552},
+        {zolsIIRGetStateSize32f_BiQuad_16s, 1, 9016}, {zolsIIRGetStateSize64f_BiQuad_32f, 1, 17664},
+        {zolsIIRGetStateSize64f_BiQuad_32s, 1, 17664}, {zolsIIRGetStateSize64f_BiQuad_16s, 1, 17664},
+        {zolsIIRGetStateSize64fc_32fc, 1, 34976},  {zolsIIRGetStateSize64fc_16sc, 1, 34976},
+        {zolsIIRGetStateSize64fc_BiQuad_32fc, 1, 35616}, {zolsIIRGetStateSize64fc_BiQuad_32sc, 1, 35616},
         {zolsIIRIIRGetStateSize_32f, 1, 4840 + 52 + 8192}, {zolsIIRIIRGetStateSize64f_32f, 1, 17552 + 56 + 8192},
+        {zolsIIRIIRGetStateSize_64f, 1, 9360 + 104 + 16384},
     };
     for (auto& c : cases) {
         int size = -1;
@@ -41,6 +47,7 @@ TEST(IIRState, SizesArePartOfTheInterface) {
 
 TEST(IIRState, RefusedInitsWriteNothing) {
     Fenced<uint8_t> memory(50000), before(50000);
+    before.copyFrom(memory);
     IIRState_32f* state = nullptr;
     float noA0[] = {1, 2, -0.0f, 3}, sections[] = {1, 0, 0, 1, 0, 0, 0, 1, 0, 1, 0, 0};
     EXPECT_EQ(zolsIIRInit_32f(&state, noA0, 1, nullptr, memory), zolErrZeroDivisor);
@@ -217,6 +224,9 @@ TEST(IIRState, ChannelsAreFilteredOneAfterTheOther) {
     EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 0, states), zolErrBadChannelNumber);
     EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 3, states), zolErrWrongObject);
     EXPECT_TRUE(x[0] == 2 && x[1] == 4 && x[2] == 3) << "those before the refused one";
+    float y[2] = {}, *apart[] = {y, y + 1};
+    EXPECT_EQ(zolsIIR_32f_P(const_cast<const float**>(channels), apart, 1, 2, states), zolOk);
+    EXPECT_TRUE(y[0] == 4 && y[1] == 8);
     channels[1] = nullptr;
     EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 2, states), zolErrNullPointer);
     ASSERT_EQ(zolsIIRInit_32f(&states[0], twice, 1, nullptr, a), zolErrZeroDivisor);
@@ -245,8 +255,8 @@ TEST(IIRState, ChannelsAreFilteredOneAfterTheOther) {
 // A signal filtered and reversed: from rest, or as after a long constant signal.
 std::vector<long double> filteredBack(const std::vector<long double>& taps, const std::vector<long double>& x,
                                       size_t constant) {
-    std::vector<long double> in(constant, x[0]), y;
-    in.insert(in.end(), x.begin(), x.end());
+    std::vector<long double> in(constant + x.size(), x[0]), y;
+    std::copy(x.begin(), x.end(), in.end() - ptrdiff_t(x.size()));
     for (size_t t = 0; t < in.size(); ++t) {
         long double sum = taps[0] * in[t];
         for (size_t k = 1; k < 4 && k <= t; ++k) sum += taps[k] * in[t - k] - taps[4 + k] * y[t - k];
@@ -257,6 +267,8 @@ std::vector<long double> filteredBack(const std::vector<long double>& taps, cons
 
 template <class State, class T, class D> void zeroPhase(ZolResult (*getSize)(int, int*),
                                                         ZolResult (*init)(State**, const T*, int, const T*, uint8_t*),
+                                                        ZolResult (*setDelays)(State*, const T*),
+                                                        ZolResult (*getDelays)(const State*, T*),
                                                         ZolResult (*filter)(const D*, D*, int, State*),
                                                         ZolResult (*inPlace)(D*, int, State*), double tolerance) {
     const T taps[] = {T(0.2), T(0.1), T(0.05), T(0.3), 2, T(-0.8), T(0.4), T(-0.1)}, rest[3] = {};
@@ -271,7 +283,14 @@ template <class State, class T, class D> void zeroPhase(ZolResult (*getSize)(int
         auto at = [&](int i) { return (long double)x.get(size_t(i)); };
         for (int i = -9; i < n + 9; ++i)
             ends.push_back(i < 0 ? 2 * at(0) - at(-i) : i < n ? at(i) : 2 * at(n - 1) - at(2 * n - 2 - i));
-        for (size_t constant : {0, 200, 200}) {  // a delay line serves one call
+        for (int call = 0; call < 4; ++call) {
+            const size_t constant = call % 2 * 200;  // a delay line serves one call
+            if (call == 2) {
+                T line[] = {1, 2, 3};
+                ASSERT_EQ(setDelays(state, rest), zolOk);
+                ASSERT_EQ(getDelays(state, line), zolOk);
+                EXPECT_TRUE(std::equal(line, line + 3, rest));
+            }
             const std::vector<long double> all(taps, std::end(taps)),
                 want = filteredBack(all, filteredBack(all, ends, constant), 200);
             ASSERT_EQ(filter(x, out, n, state), zolOk);
@@ -285,9 +304,12 @@ template <class State, class T, class D> void zeroPhase(ZolResult (*getSize)(int
 }
 TEST(IIRIIR, FiltersBothWaysWithoutTransients) {
     const NoFloatExceptions expected;
-    zeroPhase(zolsIIRIIRGetStateSize_32f, zolsIIRIIRInit_32f, zolsIIRIIR_32f, zolsIIRIIR_32f_I, 1e-6);
-    zeroPhase(zolsIIRIIRGetStateSize_64f, zolsIIRIIRInit_64f, zolsIIRIIR_64f, zolsIIRIIR_64f_I, 1e-14);
-    zeroPhase(zolsIIRIIRGetStateSize64f_32f, zolsIIRIIRInit64f_32f, zolsIIRIIR64f_32f, zolsIIRIIR64f_32f_I, 1e-6);
+    zeroPhase(zolsIIRIIRGetStateSize_32f, zolsIIRIIRInit_32f, zolsIIRIIRSetDlyLine_32f, zolsIIRIIRGetDlyLine_32f,
+              zolsIIRIIR_32f, zolsIIRIIR_32f_I, 1e-6);
+    zeroPhase(zolsIIRIIRGetStateSize_64f, zolsIIRIIRInit_64f, zolsIIRIIRSetDlyLine_64f, zolsIIRIIRGetDlyLine_64f,
+              zolsIIRIIR_64f, zolsIIRIIR_64f_I, 1e-14);
+    zeroPhase(zolsIIRIIRGetStateSize64f_32f, zolsIIRIIRInit64f_32f, zolsIIRIIRSetDlyLine64f_32f,
+              zolsIIRIIRGetDlyLine64f_32f, zolsIIRIIR64f_32f, zolsIIRIIR64f_32f_I, 1e-6);
 }
 TEST(IIRIIR, ConstantsStayConstantAtLowFrequencies) {
     Fenced<uint8_t> memory(40000);

@@ -161,6 +161,7 @@ TEST(Polar, ScaledAngles) {
         {-14, 0, -1, -25736}, {-14, -1, 0, high}, {-14, 1, 0, 0},
         {-29, 1, 0, 0}, {-29, 0, 1, high}, {INT_MIN, 0, -1, low}, {-1, 0, 0, 0},
     };
+    const NoFloatExceptions expected;
     for (auto& row : rows) {
         int16_t re[9], im[9], angle[9];
         for (int i = 0; i < 9; ++i) re[i] = i % 8 ? 1 : row.re, im[i] = i % 8 ? 0 : row.im;
@@ -168,6 +169,13 @@ TEST(Polar, ScaledAngles) {
         for (int i : {0, 8}) EXPECT_EQ(angle[i], row.angle) << row.re << " " << row.im << " at " << row.s;
         EXPECT_EQ(angle[1], 0);
     }
+    fesetround(FE_UPWARD);  // which counts from -28 to 2
+    for (auto [s, x, want] : {std::array{2, 1, 1}, {3, 1, 0}, {-28, 32767, 8193}}) {
+        const Cplx16s z = {int16_t(x), 1};
+        int16_t angle;
+        EXPECT_TRUE(zolsPhase_16sc_Sfs(&z, &angle, 1, s) == zolOk && angle == want) << angle << " at " << s;
+    }
+    fesetround(FE_TONEAREST);
 }
 
 template <class T> void thereAndBack(auto toPolar, auto toCartesian, double tolerance) {
@@ -201,16 +209,16 @@ TEST(Polar, ConvertsThereAndBack) {
     EXPECT_TRUE(size == 3 && direction == float(pi));
 
     int16_t sizes[] = {100, 100, 100}, angles[] = {0, 12868, 6434};
-    Cplx16s points[3];
+    Cplx16s points[3], far[3];
     ASSERT_EQ(zolsPolarToCart_16sc_Sfs(sizes, angles, points, 3, 0, 12), zolOk);
     EXPECT_TRUE(sameBits(points[0], Cplx16s{100, 0}));
     EXPECT_TRUE(sameBits(points[1], Cplx16s{-100, 0}));
     EXPECT_TRUE(sameBits(points[2], Cplx16s{0, 100}));
     errno = 0;
-    ASSERT_EQ(zolsPolarToCart_16sc_Sfs(sizes, angles, points, 1, INT_MIN, INT_MAX), zolOk);
-    EXPECT_TRUE(sameBits(points[0], Cplx16s{32767, 0}));
+    ASSERT_EQ(zolsPolarToCart_16sc_Sfs(sizes, angles, far, 3, INT_MIN, INT_MAX), zolOk);
+    for (Cplx16s point : far) EXPECT_TRUE(sameBits(point, Cplx16s{32767, 0}));
     EXPECT_EQ(errno, 0);
-    points[0] = {100, 0};
+    angles[1] = 0;
     ASSERT_EQ(zolsCartToPolar_16sc_Sfs(points, &points[0].re, angles, 3, 0, -12), zolOk) << "in place";
     EXPECT_EQ(points[0].im, 100);
     EXPECT_EQ(angles[1], 12868);

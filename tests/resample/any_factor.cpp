@@ -14,7 +14,7 @@ namespace {
 
 const double pi = std::acos(-1.0), inf = INFINITY;
 
-// Half the filter as its description says, and an output as the sum of all that it reaches.
+// Half the filter as the header says, and an output as the sum of all that it reaches.
 struct Reference {
     double nStep, gain = 1;
     std::vector<double> taps;
@@ -224,6 +224,7 @@ TEST(ResampleAny, RefusedCallsWriteNothing) {
         {64, 4, 1, 1000, zolErrBadArgument},
     };
     Fenced<uint8_t> memory(4096), before(4096);
+    before.copyFrom(memory);
     auto plan = reinterpret_cast<ResamplePolyphasePlan_32f*>(memory.data());
     auto shortPlan = reinterpret_cast<ResamplePolyphasePlan_16s*>(memory.data());
     for (auto& p : plans) {
@@ -270,6 +271,22 @@ TEST(ResampleAny, AnInfiniteSampleReachesOnlyItsOutputs) {
             const bool reached = std::fabs(i / factor - 20) < reach;
             EXPECT_TRUE(reached ? std::isinf(y[size_t(i)]) : std::isfinite(y[size_t(i)])) << i << " by " << factor;
         }
+    }
+}
+
+// Lower rates add up more than one sample before they scale the sum, which single precision can't always hold.
+TEST(ResampleAny, TheLargestSamplesDontOverflowOnTheWay) {
+    Planned<float> planned(16, 32, 0.9f, 6, hintNone);
+    const std::vector<float> ones(400, 1), large(400, 3e38f);
+    for (double factor : {0.1, 0.0707}) {
+        float want[40], y[40];
+        int count;
+        for (auto [x, dst] : {std::pair(&ones, want), {&large, y}}) {
+            double time = 0.25;
+            ASSERT_EQ(zolsResamplePolyphase_32f(&(*x)[150], 100, dst, factor, 0.9f, &time, &count, planned.plan()),
+                      zolOk);
+        }
+        for (int i = 0; i < count; ++i) EXPECT_NEAR(y[i] / 3e38, want[i], 1e-6) << i << " by " << factor;
     }
 }
 

@@ -50,7 +50,7 @@ template <class T> struct Planned : Fenced<uint8_t> {
     typename Fixed<T>::Plan* plan() { return reinterpret_cast<typename Fixed<T>::Plan*>(data()); }
 };
 
-// Half the filter as its description says, `out` points to an input sample.
+// Half the filter as the header says, `out` points to an input sample.
 std::vector<double> halfFilter(int in, int out, int half, float rollOff, float alpha) {
     auto bessel = [](double x) {
         double term = 1, sum = 1;
@@ -199,6 +199,7 @@ TEST(ResampleFixed, RefusedCallsWriteNothing) {
         {2, 1, 8, 1, NAN, zolErrBadArgument},      {2, 1, 8, 1, 714, zolErrBadArgument},
     };
     Fenced<uint8_t> memory(1000), before(1000);
+    before.copyFrom(memory);
     auto plan = reinterpret_cast<ResamplePolyphaseFixedPlan_32f*>(memory.data());
     auto shortPlan = reinterpret_cast<ResamplePolyphaseFixedPlan_16s*>(memory.data());
     for (auto& p : plans) {
@@ -236,6 +237,7 @@ TEST(ResampleFixed, FiltersComeOutAndGoIn) {
         for (int rows = 1; rows <= out; ++rows) {
             Fenced<float> table(size_t(step * rows + 1));
             Fenced<int16_t> shorts(size_t(step * rows + 1)), untouched(shorts.length());
+            untouched.copyFrom(shorts);
             ASSERT_EQ(zolsResamplePolyphaseGetFixedFilter_32f(table, step, rows, planned.plan()), zolOk);
             ASSERT_EQ(zolsResamplePolyphaseGetFixedFilter_16s(shorts, step, rows, shortTaps.plan()), zolOk);
             for (int row = 0; row < rows; ++row)
@@ -253,6 +255,7 @@ TEST(ResampleFixed, FiltersComeOutAndGoIn) {
             Fenced<uint8_t> before(planned.length());
             before.copyFrom(planned);
             Fenced<float> others(table.length()), all(size_t((taps + 4) * out + 1)), now(all.length());
+            now.copyFrom(all);
             ASSERT_EQ(zolsResamplePolyphaseGetFixedFilter_32f(all, taps + 4, out, planned.plan()), zolOk);
             ASSERT_EQ(zolsResamplePolyphaseSetFixedFilter_32f(others, step, rows, planned.plan()), zolOk);
             ASSERT_EQ(zolsResamplePolyphaseGetFixedFilter_32f(now, taps + 4, out, planned.plan()), zolOk);

@@ -27,10 +27,10 @@ public:
         mprotect(base, page, PROT_NONE);
         mprotect(base + size - page, page, PROT_NONE);
         first = fence == Fence::behind ? base + size - page - bytes : base + page + shift;
-        randomize();
+        randomize(1 + (alive++ << 20));  // or a destination would begin as its source, and pass without being written
     }
     Fenced(const Fenced& other) = delete;
-    ~Fenced() { munmap(base, size); }
+    ~Fenced() { munmap(base, size), --alive; }
 
     // Any bits for integers, extremes and zero among them; numbers of ordinary size for floats.
     void randomize(unsigned seed = 1) {
@@ -60,6 +60,7 @@ public:
     }
 
 private:
+    inline static unsigned alive = 0;
     char *base, *first;
     size_t size, count;
 };

@@ -241,6 +241,8 @@ TEST(Wavelet, SizesArePartOfTheInterface) {
         {zolsWTFwdGetSize, dt16u, {4, 4}, {-2, 0}, zolErrBadWaveletOffset, 4160},
         {zolsWTFwdGetSize, dt32fc, {0, 4}, {0, 0}, zolErrBadDataType, -1},
         {zolsWTInvGetSize, dt32s, {4, 4}, {0, 0}, zolErrBadDataType, -1},
+        {zolsWTFwdGetSize, dt32f, {89478464, 1}, {0, 0}, zolOk, 2147483584},
+        {zolsWTFwdGetSize, dt32f, {89478465, 1}, {0, 0}, zolErrSizeOverflow, -1},
         {zolsWTFwdGetSize, dt32f, {INT_MAX, 4}, {0, 0}, zolErrSizeOverflow, -1},
         {zolsWTInvGetSize, dt32f, {4, 4}, {0, INT_MAX}, zolErrSizeOverflow, -1},
         {zolsWTFwdGetSize, dt32f, {INT_MAX, 0}, {0, 0}, zolErrBadLength, 64},
@@ -251,12 +253,23 @@ TEST(Wavelet, SizesArePartOfTheInterface) {
         EXPECT_EQ(size, c.size) << &c - cases;
         EXPECT_EQ(c.get(c.type, c.taps[0], c.offsets[0], c.taps[1], c.offsets[1], nullptr), zolErrNullPointer);
     }
+    for (auto [get, want] : {std::pair(&zolsWTFwdGetSize, 1661568), {zolsWTInvGetSize, 1745408}}) {
+        int all = 0, size;  // so that a change at any of these shows
+        for (DataType type : {dt32f, dt16s})
+            for (int taps = 1; taps < 40; ++taps)
+                for (int offset : {-1, 0, 1, 2, 7, 30}) {
+                    ASSERT_EQ(get(type, taps, offset, 40 - taps, 3, &size), zolOk);
+                    all += size;
+                }
+        EXPECT_EQ(all, want);
+    }
 }
 
 TEST(Wavelet, RefusesWhatIsNoStateOfItsOwn) {
     const float taps[] = {1, 2, 3, 4};
     float x[4] = {1, 2, 3, 4}, low[2], high[2];
     Fenced<uint8_t> memory(5000), before(5000);
+    before.copyFrom(memory);
     auto* state = reinterpret_cast<WTFwdState_32f*>(memory.data());
     EXPECT_EQ(zolsWTFwdInit_32f(state, taps, 4, 0, nullptr, 0, 0), zolErrNullPointer);
     EXPECT_EQ(zolsWTFwdInit_32f(state, taps, INT_MAX, 0, taps, 4, 0), zolErrSizeOverflow);
