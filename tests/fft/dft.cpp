@@ -95,21 +95,6 @@ void expectClose(const Signal& signal, bool inverse, long double factor, size_t 
     EXPECT_LE(worst, 8 * std::numeric_limits<T>::epsilon() * (1 + std::log2(n)) * std::sqrt(power) * factor);
 }
 
-// Complex data in the form that a kind of plan takes.
-template <class C> struct Data {
-    Data(size_t n, size_t shift) : z(n, shift) {}
-    Exact get(size_t i) { return {z.get(i).re, z.get(i).im}; }
-    void set(size_t i, Exact v) { z.set(i, {Part<C>(v.real()), Part<C>(v.imag())}); }
-    bool operator==(const Data& other) const { return z == other.z; }
-    Fenced<C> z;
-};
-template <class T> requires(!isComplex<T>) struct Data<T> {
-    Data(size_t n, size_t shift) : re(n, shift), im(n, shift / 2) {}
-    Exact get(size_t i) { return {re.get(i), im.get(i)}; }
-    void set(size_t i, Exact v) { re.set(i, T(v.real())), im.set(i, T(v.imag())); }
-    bool operator==(const Data& other) const { return re == other.re && im == other.im; }
-    Fenced<T> re, im;
-};
 template <class Kind, class C> ZolResult run(bool inverse, Data<C>& src, Data<C>& dst, Built<Kind>& built) {
     if constexpr (isComplex<C>) return Kind::run[inverse](src.z, dst.z, built.plan, *built.work);
     else return Kind::run[inverse](src.re, src.im, dst.re, dst.im, built.plan, *built.work);
@@ -455,10 +440,13 @@ TEST(Dft, HalvesWithoutAPlanTakeSomeLengths) {
         if (result == zolErrBadLength) continue;
         ASSERT_EQ(result, zolOk);
         ++taken, sum += n;
-        float bin[2];
-        zolsConvert_16f32f(dst.data() + 2, bin, 2);
-        EXPECT_NEAR(bin[0], std::cos(2 * std::numbers::pi / n), 0x1p-11) << n;
-        EXPECT_NEAR(bin[1], std::sin((inverse ? 2 : -2) * std::numbers::pi / n), 0x1p-11) << n;
+        std::vector<Cplx32f> bins(static_cast<size_t>(n));
+        zolsConvert_16f32f(dst, &bins[0].re, 2 * n);
+        for (int k = 0; k < n; ++k) {
+            const double turn = (inverse ? 2 : -2) * std::numbers::pi * k / n;
+            ASSERT_NEAR(bins[size_t(k)].re, std::cos(turn), 0x1p-11) << k << " of " << n;
+            ASSERT_NEAR(bins[size_t(k)].im, std::sin(turn), 0x1p-11) << k << " of " << n;
+        }
     }
     EXPECT_TRUE(taken == 58 && sum == 50956) << taken << " lengths, in all " << sum;
     uint16_t x[8] = {};

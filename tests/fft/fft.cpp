@@ -92,21 +92,6 @@ template <class T> void expectClose(const std::vector<Exact>& result, const std:
     EXPECT_LE(std::sqrt(worst), unit * 2 * (order + 4));
 }
 
-// Complex data in the form that a kind of plan takes.
-template <class C> struct Data {
-    explicit Data(size_t n, size_t shift) : z(n, shift) {}
-    Exact get(size_t i) { return {z.get(i).re, z.get(i).im}; }
-    void set(size_t i, Exact v) { z.set(i, {Part<C>(v.real()), Part<C>(v.imag())}); }
-    bool operator==(const Data& other) const { return z == other.z; }
-    Fenced<C> z;
-};
-template <class T> requires(!isComplex<T>) struct Data<T> {
-    explicit Data(size_t n, size_t shift) : re(n, shift), im(n, shift / 2) {}
-    Exact get(size_t i) { return {re.get(i), im.get(i)}; }
-    void set(size_t i, Exact v) { re.set(i, T(v.real())), im.set(i, T(v.imag())); }
-    bool operator==(const Data& other) const { return re == other.re && im == other.im; }
-    Fenced<T> re, im;
-};
 template <class Kind, class C> ZolResult run(bool inverse, Data<C>& src, Data<C>& dst, Built<Kind>& built) {
     if constexpr (isComplex<C>) return Kind::run[inverse](src.z, dst.z, built.plan, *built.work);
     else return Kind::run[inverse](src.re, src.im, dst.re, dst.im, built.plan, *built.work);

@@ -86,31 +86,39 @@ TEST(DCT, EveryLengthBothWays) {
 }
 
 template <class T, class Plan>
-void checkSizes(const Functions<T, Plan>& f, std::vector<std::array<int, 4>> known, int largest) {
+void checkSizes(const Functions<T, Plan>& f, std::vector<std::array<int, 4>> known, int64_t ofAll, int largest) {
     int size[3];
     for (auto [n, plan, init, work] : known) {
         EXPECT_EQ(f.getSize(n, hintNone, &size[0], &size[1], &size[2]), zolOk);
         EXPECT_EQ((std::array{size[0], size[1], size[2]}), (std::array{plan, init, work})) << n;
     }
-    EXPECT_EQ(f.getSize(largest, hintNone, &size[0], &size[1], &size[2]), zolOk);
-    EXPECT_GT(std::min({size[0], size[1], size[2]}), 0);
+    int64_t all = 0;  // so that a change at any length shows
+    for (int n = 1; n < 3000; ++n) {
+        EXPECT_EQ(f.getSize(n, hintNone, &size[0], &size[1], &size[2]), zolOk);
+        all += int64_t(size[0]) + size[1] + size[2];
+    }
+    EXPECT_EQ(all, ofAll);
+    for (int n : {largest, largest / 4 - 1}) {  // of powers of two, and of all others
+        EXPECT_EQ(f.getSize(n, hintNone, &size[0], &size[1], &size[2]), zolOk);
+        EXPECT_GT(std::min({size[0], size[1], size[2]}), 0);
+    }
     Plan* plan = nullptr;
     uint8_t memory[256];
-    for (int n : {2 * largest, largest / 4, largest / 4 + 1, 0, -1})
-        if (n != largest / 4) {
-            EXPECT_EQ(f.getSize(n, hintNone, nullptr, nullptr, nullptr), n > 0 ? zolErrNullPointer : zolErrBadLength);
-            EXPECT_EQ(f.getSize(n, hintNone, &size[0], &size[1], &size[2]), zolErrBadLength) << n;
-            EXPECT_EQ(f.init(&plan, n, hintNone, memory, memory), zolErrBadLength) << n;
-        }
+    for (int n : {2 * largest, largest / 4 + 1, 0, -1}) {
+        EXPECT_EQ(f.getSize(n, hintNone, nullptr, nullptr, nullptr), n > 0 ? zolErrNullPointer : zolErrBadLength);
+        EXPECT_EQ(f.getSize(n, hintNone, &size[0], &size[1], &size[2]), zolErrBadLength) << n;
+        EXPECT_EQ(f.init(&plan, n, hintNone, memory, memory), zolErrBadLength) << n;
+    }
     EXPECT_EQ(plan, nullptr);
 }
 
 TEST(DCT, SizesAreKept) {
     checkSizes(forward32, {{1, 160, 0, 0}, {8, 160, 0, 0}, {3, 240, 0, 76}, {35, 752, 0, 204},
-                           {101, 7352, 2176, 4224}, {1024, 13376, 0, 8320}}, 1 << 27);
-    checkSizes(inverse32, {{4, 160, 0, 0}, {15, 432, 0, 124}}, 1 << 27);
-    checkSizes(forward64, {{1, 168, 0, 0}, {8, 168, 0, 0}, {3, 288, 0, 88}, {45, 1632, 0, 424}}, 1 << 26);
-    checkSizes(inverse64, {{2, 168, 0, 0}, {6, 384, 0, 112}}, 1 << 26);
+                           {101, 7352, 2176, 4224}, {1024, 13376, 0, 8320}}, 494883220, 1 << 27);
+    checkSizes(inverse32, {{4, 160, 0, 0}, {15, 432, 0, 124}}, 494883220, 1 << 27);
+    checkSizes(forward64, {{1, 168, 0, 0}, {8, 168, 0, 0}, {3, 288, 0, 88}, {45, 1632, 0, 424}}, 977173984,
+               1 << 26);
+    checkSizes(inverse64, {{2, 168, 0, 0}, {6, 384, 0, 112}}, 977173984, 1 << 26);
 }
 
 TEST(DCT, RefusesWhatItCannotUse) {

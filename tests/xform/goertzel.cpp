@@ -55,6 +55,10 @@ TEST(Goertzel, IsTheSpectrumAtOneFrequency) {
     check(zolsGoertz_32fc);
     check(zolsGoertz_64f);
     check(zolsGoertz_64fc);
+    const float silence[1001] = {};  // in louder signals the offset is lost among rounding errors
+    Cplx32f result;
+    ASSERT_EQ(zolsGoertz_32f(silence, 1001, &result, 0), zolOk);
+    EXPECT_NEAR(result.im, 1e-4, 1e-10);
 }
 
 TEST(Goertzel, LongTonesKeepTheirAmplitude) {
