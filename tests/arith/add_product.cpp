@@ -58,6 +58,9 @@ TEST(AddProduct, ScalesSumsOf32BitDataThroughDouble) {
     EXPECT_EQ(_mm_getcsr() & _MM_ROUND_MASK, unsigned(_MM_ROUND_UP));
     _mm_setcsr(mode);
     EXPECT_EQ(sum, 1610612738) << "to nearest in every mode";
+    a = b = INT32_MIN;
+    EXPECT_EQ(zolsAddProduct_32s_Sfs(&a, &b, &sum, 1, 63), zolOk);
+    EXPECT_EQ(sum, 0) << "a little more than a half, which 53 bits don't hold";
 }
 
 TEST(AddProduct, ChecksBeforeItWrites) {

@@ -104,7 +104,15 @@ TEST(DivideFloat, NeitherOverflowsNorUnderflowsOnTheWay) {
         Cplx32f q;
         ASSERT_EQ(zolsDiv_32fc(&divisor, &dividend, &q, 1), zolOk);
         EXPECT_FLOAT_EQ(q.re, 1e35f);
+        Cplx32f twice = {3e19f, 0};  // 1 / |d|^2 may be flushed to zero
+        ASSERT_EQ(zolsDivC_32fc_I({1.5e19f, 0}, &twice, 1), zolOk);
+        EXPECT_FLOAT_EQ(twice.re, 2);
     });
+    float tiny = 1e-39f, one;
+    fesetround(FE_TOWARDZERO);  // 1 / tiny is the largest number then, not infinite
+    ASSERT_EQ(zolsDivC_32f(&tiny, tiny, &one, 1), zolOk);
+    fesetround(FE_TONEAREST);
+    EXPECT_EQ(one, 1);
 }
 
 TEST(DivideFloat, SpecialConstants) {

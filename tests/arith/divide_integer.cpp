@@ -84,11 +84,12 @@ TEST(DivideInteger, EveryFormAtEveryLengthAndScale) {
 
         // One rounded division in doubles; one rounded reciprocal in floats.
         auto bounded = std::clamp(s, -70, 70);
-        sweep(zolsDiv_32s_Sfs, [=](int32_t d, int32_t n) {
+        auto inDoubles = [=](int32_t d, int32_t n) {
             if (d == 0) return quotient<int32_t>(n, 0, 0);
             double q = std::nearbyint(std::ldexp(double(n), -bounded) / d);
             return Warned<int32_t>{int32_t(std::clamp(q, -2147483648.0, 2147483647.0)), zolOk};
-        }, s);
+        };
+        sweep(zolsDiv_32s_Sfs, inDoubles, s), sweep(zolsDiv_32s_ISfs, inDoubles, s);
         auto byReciprocal = [=](int16_t x, int16_t val) {
             float r = std::ldexp(1.0f, -bounded) / float(val);
             return int16_t(std::clamp(std::nearbyint(float(x) * r), -32768.0f, 32767.0f));
@@ -131,7 +132,7 @@ TEST(DivideInteger, SixtyFourBitsByAConstant) {
         {-large, 7, 0, -(large / 7 + 1)}, {most, most, 0, 1}, {least, least, 0, 1},
         {least, 1, 0, least}, {least, -1, 0, most}, {5, -1, 0, -5},
         {5, 3, 1, 1}, {1, 3, -2, 1}, {most, 2, -1, most}, {1, 2, 64, 0}, {most, 1, 63, 1},
-        {5, 7, -200, most}, {-5, 7, INT_MIN, least}, {0, 7, INT_MIN, 0}, {most, 7, INT_MAX, 0},
+        {5, 7, -200, most}, {1, most, -200, most}, {-5, 7, INT_MIN, least}, {0, 7, INT_MIN, 0}, {most, 7, INT_MAX, 0},
     };
     for (auto c : cases) {
         int64_t x = c.x;
@@ -161,6 +162,8 @@ TEST(DivideInteger, RoundingModeOfTheCaller) {
     EXPECT_TRUE(q[0] == 1 && q[1] == 0 && q[2] == 1 && q[3] == 1);
     ASSERT_EQ(zolsDiv_16s_Sfs(d, n, q, 4, 16), zolOk);
     EXPECT_TRUE(!q[0] && !q[1] && !q[2] && !q[3]) << "scaled to nothing";
+    ASSERT_EQ(zolsDivC_16s_Sfs(n, 5, q, 4, 16), zolOk);
+    EXPECT_TRUE(!q[0] && !q[1] && !q[2] && !q[3]);
     EXPECT_EQ(_mm_getcsr() & _MM_ROUND_MASK, unsigned(_MM_ROUND_UP));
     _mm_setcsr(mode);
 }

@@ -181,10 +181,12 @@ TEST(Matrix, InvertsOrRefuses) {
 }
 
 TEST(Matrix, FindsEigenvaluesAndEnds) {
-    double re[4], im[4], two[] = {1, 2, 3, 4}, turn[] = {0, -1, 1, 0};
+    double re[4], im[4], two[] = {1, 2, 3, 4}, turn[] = {0, -1, 1, 0}, nearly[] = {1.5, 1e-6, 1e-6, 1};
     q5_ownEigenVal_64f(two, 2, re, im);
     EXPECT_NEAR(re[0], (5 - std::sqrt(33)) / 2, 1e-14);
     EXPECT_NEAR(re[1], (5 + std::sqrt(33)) / 2, 1e-14);
+    q5_ownEigenVal_64f(nearly, 2, re, im);  // already diagonal: differences must not cancel
+    EXPECT_NEAR(re[0] + re[1], 2.5, 1e-14);
     q5_ownEigenVal_64f(turn, 2, re, im);
     EXPECT_TRUE(im[0] == -1 && im[1] == 1 && re[0] == 0);
     double cycle[] = {0, 0, 0, 1, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0};  // double steps alone turn round for ever

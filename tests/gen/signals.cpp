@@ -74,7 +74,6 @@ TEST(Tone, IsExactOverAnyLength) {
 
 TEST(Triangle, IsExactOverAnyLength) {
     const NoFloatExceptions expected;
-    const double magn = 3, asym = 0.7;
     auto wave = [](double magn, double asym) {
         return [=](Long t, bool imaginary) {
             const Long fall = (pi + asym) / (2 * pi);
@@ -94,7 +93,6 @@ TEST(Triangle, IsExactOverAnyLength) {
     TRIANGLE(Cplx32f, float, 32fc, 3, 2e-7);
     TRIANGLE(Cplx64f, double, 64fc, 3, 3e-15);
     TRIANGLE(Cplx16s, float, 16sc, 32767, 1.01 / 32767);
-    (void)magn, (void)asym;
 
     double saw[4], phase = 0;
     for (int mode : {FE_TONEAREST, FE_DOWNWARD}) {
@@ -109,7 +107,7 @@ TEST(Triangle, IsExactOverAnyLength) {
     EXPECT_TRUE(saw[0] == 0x1p1023 && saw[1] == 0 && saw[2] == -0x1p1023 && saw[3] == 0);
 }
 
-TEST(Generate, RefusesInTheDocumentedOrder) {
+TEST(Generate, RefusesInTheOrderOfTheContract) {
     float x[3] = {7}, phase = 0, bad = 6.3f;
     int16_t s[3] = {7, 7, 7};
     EXPECT_EQ(zolsTone_32f(nullptr, 0, 0, 0.5f, nullptr, hintNone), zolErrNullPointer);
@@ -213,18 +211,18 @@ TEST(Random, UniformSequencesAreFixed) {
         }
         EXPECT_TRUE(std::equal(x, x + 7, wanted));
     }
-    float f[5];
+    float f[200];  // in the last numbers one wrong bit of the state has become many
     auto* floats = reinterpret_cast<RandUniState_32f*>(memory.data());
     ASSERT_EQ(zolsRandUniformInit_32f(floats, 0, 1, 12345), zolOk);
-    ASSERT_EQ(zolsRandUniform_32f(f, 5, floats), zolOk);
+    for (float& v : f) ASSERT_EQ(zolsRandUniform_32f(&v, 1, floats), zolOk);
     EXPECT_TRUE(f[0] == 0.301623255f && f[1] == 0.931637585f && f[2] == 0.512370408f && f[3] == 0.903987229f &&
-                f[4] == 0.852132618f);
-    double d[4];
+                f[4] == 0.852132618f && f[199] == 0.430348605f);
+    double d[200];
     auto* doubles = reinterpret_cast<RandUniState_64f*>(memory.data());
     ASSERT_EQ(zolsRandUniformInit_64f(doubles, 0, 1, 12345), zolOk);
-    ASSERT_EQ(zolsRandUniform_64f(d, 4, doubles), zolOk);
+    for (double& v : d) ASSERT_EQ(zolsRandUniform_64f(&v, 1, doubles), zolOk);
     EXPECT_TRUE(d[0] == 0.21988101186258424 && d[1] == 0.736884703773846 && d[2] == 0.8057527679980865 &&
-                d[3] == 0.187339254770526);
+                d[3] == 0.187339254770526 && d[199] == 0.79337965337397787);
 
     EXPECT_EQ(zolsRandUniform_8u(nullptr, 0, nullptr), zolErrNullPointer);
     uint8_t x;
@@ -234,7 +232,8 @@ TEST(Random, UniformSequencesAreFixed) {
     for (auto [low, high] : {std::pair(-32768, 32767), {20000, 30000}}) {  // sums and differences beyond 16 bits
         int16_t s[1000];
         ASSERT_EQ(zolsRandUniformInit_16s(words, int16_t(low), int16_t(high), 1), zolOk);
-        ASSERT_EQ(zolsRandUniform_16s(s, 1000, words), zolOk);
+        for (int i : {0, 500}) ASSERT_EQ(zolsRandUniform_16s(s + i, 500, words), zolOk);
+        EXPECT_FALSE(std::equal(s, s + 500, s + 500)) << "a sequence goes on";
         auto [least, most] = std::minmax_element(s, s + 1000);
         EXPECT_TRUE(*least >= low && *least < low + 1000) << *least;
         EXPECT_TRUE(*most <= high && *most > high - 1000) << *most;
@@ -242,21 +241,22 @@ TEST(Random, UniformSequencesAreFixed) {
     const float most = std::numeric_limits<float>::max();
     for (float low : {-most, most / 2}) {
         ASSERT_EQ(zolsRandUniformInit_32f(floats, low, most, 1), zolOk);
-        ASSERT_EQ(zolsRandUniform_32f(f, 5, floats), zolOk);
+        ASSERT_EQ(zolsRandUniform_32f(f, 200, floats), zolOk);
         for (float v : f) EXPECT_TRUE(std::isfinite(v)) << "differences and sums beyond the floats";
     }
     struct { ZolResult (*get)(int*); int bytes; } sizes[] = {
         {zolsRandUniformGetSize_8u, 56}, {zolsRandUniformGetSize_16s, 56}, {zolsRandUniformGetSize_32f, 56},
         {zolsRandUniformGetSize_64f, 80}};
     for (auto [get, bytes] : sizes) {
-        int size;
+        int size = -1;
         EXPECT_TRUE(get(&size) == zolOk && size == bytes) << size;
+        EXPECT_EQ(get(nullptr), zolErrNullPointer);
     }
 }
 
 template <class T, class State> void gaussian(ZolResult (*size)(int*), ZolResult (*init)(State*, T, T, uint32_t),
                                               ZolResult (*generate)(T*, int, State*)) {
-    int bytes;
+    int bytes = 0;
     ASSERT_EQ(size(&bytes), zolOk);
     Fenced<uint8_t> memory(size_t(bytes), 1);
     auto* state = reinterpret_cast<State*>(memory.data());

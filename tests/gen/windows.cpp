@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "core/element.h"
+#include "support/exact.h"
 #include "support/fenced.h"
 #include "zols/window.h"
 
@@ -20,11 +21,13 @@ double hamming(double t, int) { return double(0.54L + 0.46L * std::cos(pi * t));
 double blackmanOf(double t, double alpha) {
     return double((1 + alpha) / 2 + 0.5L * std::cos(pi * t) - alpha / 2 * std::cos(2 * pi * t));
 }
+double blackman(double t, int) { return blackmanOf(t, -0.25); }
 double standard(double t, int) { return blackmanOf(t, -0.16); }
 double optimal(double t, int n) { return blackmanOf(t, -0.25 / std::pow(std::cos(double(pi) / (n - 1)), 2)); }
 
-template <class T> void check(const char* name, double (*weight)(double, int), ZolResult (*window)(const T*, T*, int),
-                              ZolResult (*inPlace)(T*, int)) {
+template <class T, class... A>
+void check(const char* name, ZolResult (*window)(const T*, T*, int, A...), ZolResult (*inPlace)(T*, int, A...),
+           double (*weight)(double, int), std::type_identity_t<A>... alpha) {
     using P = Part<T>;
     constexpr size_t parts = sizeof(T) / sizeof(P);
     constexpr bool integers = std::is_integral_v<P>;
@@ -32,8 +35,8 @@ template <class T> void check(const char* name, double (*weight)(double, int), Z
         Fenced<T> src(size_t(n), 1), out(size_t(n), 3), in(size_t(n), 1);
         if (!integers) src.randomize(7);
         in.copyFrom(src);
-        ASSERT_EQ(window(src, out, n), zolOk);
-        ASSERT_EQ(inPlace(in, n), zolOk);
+        ASSERT_EQ(window(src, out, n, alpha...), zolOk);
+        ASSERT_EQ(inPlace(in, n, alpha...), zolOk);
         ASSERT_TRUE(out == in) << name << " " << n;
         const double unit = integers ? 0 : 40 * double(std::numeric_limits<P>::epsilon());
         for (size_t i = 0; i < size_t(n); ++i)
@@ -50,28 +53,29 @@ template <class T> void check(const char* name, double (*weight)(double, int), Z
                     ASSERT_TRUE(sameBits(a, b)) << name;
                 }
             }
-        ASSERT_EQ(window(src, out, 2), zolErrBadLength);
-        ASSERT_EQ(inPlace(nullptr, n), zolErrNullPointer);
+        ASSERT_EQ(window(src, out, 2, alpha...), zolErrBadLength);
+        ASSERT_EQ(inPlace(nullptr, n, alpha...), zolErrNullPointer);
     }
 }
 
-#define EVERY_TYPE(name, weight) \
-    check(#name, weight, zolsWin##name##_16s, zolsWin##name##_16s_I), \
-        check(#name, weight, zolsWin##name##_16sc, zolsWin##name##_16sc_I), \
-        check(#name, weight, zolsWin##name##_32f, zolsWin##name##_32f_I), \
-        check(#name, weight, zolsWin##name##_32fc, zolsWin##name##_32fc_I), \
-        check(#name, weight, zolsWin##name##_64f, zolsWin##name##_64f_I), \
-        check(#name, weight, zolsWin##name##_64fc, zolsWin##name##_64fc_I)
+#define EVERY_TYPE(name, ...) \
+    check(#name, zolsWin##name##_16s, zolsWin##name##_16s_I, __VA_ARGS__), \
+        check(#name, zolsWin##name##_16sc, zolsWin##name##_16sc_I, __VA_ARGS__), \
+        check(#name, zolsWin##name##_32f, zolsWin##name##_32f_I, __VA_ARGS__), \
+        check(#name, zolsWin##name##_32fc, zolsWin##name##_32fc_I, __VA_ARGS__), \
+        check(#name, zolsWin##name##_64f, zolsWin##name##_64f_I, __VA_ARGS__), \
+        check(#name, zolsWin##name##_64fc, zolsWin##name##_64fc_I, __VA_ARGS__)
 
 TEST(Window, WeighsEverySampleByTheFormula) {
     EVERY_TYPE(Bartlett, bartlett);
     EVERY_TYPE(Hann, hann);
     EVERY_TYPE(Hamming, hamming);
+    EVERY_TYPE(Blackman, blackman, -0.25);
     EVERY_TYPE(BlackmanStd, standard);
     EVERY_TYPE(BlackmanOpt, optimal);
 }
 
-TEST(Window, EndsAreAsDocumented) {
+TEST(Window, EndsKeepToTheContract) {
     float x[] = {-1, 5, -2}, y[3];
     ASSERT_EQ(zolsWinBartlett_32f(x, y, 3), zolOk);
     EXPECT_TRUE(sameBits(y[0], 0.0f) && y[1] == 5 && sameBits(y[2], 0.0f));
@@ -115,15 +119,20 @@ void kaiser(ZolResult (*window)(const T*, T*, int, A), ZolResult (*inPlace)(T*, 
         for (double beta : {0.0, 0.5, 5.0, 20.0, 38.0, most}) {
             const A alpha = n > 1 ? A(std::nextafter(A(-2 * beta / (n - 1)), A(0))) : A(9);
             Fenced<T> src{size_t(n)}, out(size_t(n), 1);
-            for (int i = 0; i < n; ++i) src.set(size_t(i), T(30000));
+            for (size_t i = 0; i < src.length(); ++i) {
+                if constexpr (isComplex<T>) src.set(i, {30000, 30000});
+                else src.set(i, 30000);
+            }
             ASSERT_EQ(window(src, out, n, alpha), zolOk) << n << " " << beta;
             for (int i = 0; i < n; ++i) {
                 const long double a = std::fabs(alpha),
                                   w = bessel(a * std::sqrt((long double)i * (n - 1 - i))) / bessel(a * (n - 1) / 2);
-                const double slack = sizeof(T) == 2 ? 0.51 : sizeof(T) == 4 ? 0.01 : 1e-9;
-                ASSERT_NEAR(double(out.get(size_t(i))), double(30000 * w), slack) << n << " " << beta << " " << i;
+                const double slack = sizeof(Part<T>) == 2 ? 0.51 : sizeof(Part<T>) == 4 ? 0.01 : 1e-9;
+                const Exact got = exact(out.get(size_t(i)));
+                ASSERT_NEAR(double(got.real()), double(30000 * w), slack) << n << " " << beta << " " << i;
+                ASSERT_EQ(got.imag(), isComplex<T> ? got.real() : 0) << n << " " << beta << " " << i;
                 if (beta == 0 || n == 1) {
-                    ASSERT_EQ(out.get(size_t(i)), T(30000)) << "unchanged";
+                    ASSERT_EQ(got.real(), 30000) << "unchanged";
                 }
             }
             ASSERT_EQ(inPlace(src, n, -alpha), zolOk);
@@ -140,8 +149,9 @@ TEST(Window, KaiserFollowsTheBesselFunction) {
     kaiser(zolsWinKaiser_32f, zolsWinKaiser_32f_I, 38);
     kaiser(zolsWinKaiser_64f, zolsWinKaiser_64f_I, 308);
     kaiser(zolsWinKaiser_16s, zolsWinKaiser_16s_I, 308);
-    Cplx32f z[5] = {};
-    EXPECT_EQ(zolsWinKaiser_32fc_I(z, 5, 20), zolErrBadKaiserAlpha);
+    kaiser(zolsWinKaiser_32fc, zolsWinKaiser_32fc_I, 38);
+    kaiser(zolsWinKaiser_64fc, zolsWinKaiser_64fc_I, 308);
+    kaiser(zolsWinKaiser_16sc, zolsWinKaiser_16sc_I, 308);
 }
 
 }  // namespace

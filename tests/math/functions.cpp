@@ -102,6 +102,11 @@ TEST(Functions, ComplexRootsCoverTheWholeRange) {
     EXPECT_EQ(root[1].im, 2) << "-0 is no lower half plane";
     EXPECT_TRUE(sameBits(root[2], Cplx64f{0, 0}));
     EXPECT_TRUE(sameBits(root[3], Cplx64f{1, -2}));
+    inEveryFloatMode([] {
+        Cplx32f far = {-3e38f, 0};
+        ASSERT_EQ(zolsSqrt_32fc_I(&far, 1), zolOk);
+        EXPECT_FLOAT_EQ(far.im, 1.7320508e19f);
+    });
 }
 
 TEST(Functions, WarnOfSpecialElements) {

@@ -9,8 +9,8 @@
 
 namespace {
 
-template <class T> std::vector<T> every16() {
-    std::vector<T> x(65536);
+template <class T> std::vector<T> every() {
+    std::vector<T> x(size_t(1) << 8 * sizeof(T));
     for (size_t i = 0; i < x.size(); ++i) x[i] = T(i);
     return x;
 }
@@ -32,12 +32,17 @@ long double scaledBy(long double x, int s) { return std::scalbn(x, -std::clamp(s
 
 // Every x at every scale factor against want(x, s).
 template <class S, class D, class Want>
-void expectAll(const std::vector<S>& x, ZolResult (*function)(const S*, D*, int, int), ZolResult warning, Want want) {
+void expectAll(const std::vector<S>& x, ZolResult (*function)(const S*, D*, int, int), ZolResult warning, Want want,
+               ZolResult (*inPlace)(D*, int, int) = nullptr) {
     std::vector<D> y(x.size());
     for (int s : factors) {
         ASSERT_EQ(function(x.data(), y.data(), int(x.size()), s), warning) << s;
         for (size_t i = 0; i < x.size(); ++i)
             ASSERT_EQ(y[i], D(want(x[i], s))) << "of " << int64_t(x[i]) << " at " << s;
+        if (!inPlace) continue;
+        std::vector<D> z(x.begin(), x.end());
+        ASSERT_EQ(inPlace(z.data(), int(z.size()), s), warning) << s;
+        ASSERT_EQ(z, y) << "in place at " << s;
     }
 }
 
@@ -48,13 +53,11 @@ TEST(IntegerFunctions, SquareRootsAreExact) {
             return decltype(most)(std::min<long double>(y, most));
         };
     };
-    std::vector<uint8_t> bytes(256);
-    for (int i = 0; i < 256; ++i) bytes[i] = uint8_t(i);
-    expectAll(bytes, zolsSqrt_8u_Sfs, zolOk, root(uint8_t(255)));
-    expectAll(every16<uint16_t>(), zolsSqrt_16u_Sfs, zolOk, root(uint16_t(65535)));
-    expectAll(every16<int16_t>(), zolsSqrt_16s_Sfs, zolWarnNegativeSqrtInput, root(int16_t(32767)));
+    expectAll(every<uint8_t>(), zolsSqrt_8u_Sfs, zolOk, root(uint8_t(255)), zolsSqrt_8u_ISfs);
+    expectAll(every<uint16_t>(), zolsSqrt_16u_Sfs, zolOk, root(uint16_t(65535)), zolsSqrt_16u_ISfs);
+    expectAll(every<int16_t>(), zolsSqrt_16s_Sfs, zolWarnNegativeSqrtInput, root(int16_t(32767)), zolsSqrt_16s_ISfs);
     expectAll(wide(), zolsSqrt_32s16s_Sfs, zolWarnNegativeSqrtInput, root(int16_t(32767)));
-    inEveryFloatMode([&] { expectAll(every16<uint16_t>(), zolsSqrt_16u_Sfs, zolOk, [&](uint16_t x, int s) {
+    inEveryFloatMode([&] { expectAll(every<uint16_t>(), zolsSqrt_16u_Sfs, zolOk, [&](uint16_t x, int s) {
         uint64_t q = uint64_t(scaledBy(std::sqrt((long double)x), std::max(s, -17)) + 0.5L);  // no ties but these
         long double middle = std::scalbn(q - 0.5L, s);
         return s > 0 && s < 9 && q % 2 && middle * middle == x ? q - 1 : std::min<uint64_t>(q, 65535);
@@ -91,8 +94,9 @@ TEST(IntegerFunctions, ComplexSquareRootsAreExact) {
 
 TEST(IntegerFunctions, SquaresAreExact) {
     auto square = []<class T>(T x, int s) { return saturated<T>(std::nearbyint(scaledBy((long double)x * x, s))); };
-    expectAll(every16<uint16_t>(), zolsSqr_16u_Sfs, zolOk, square);
-    expectAll(every16<int16_t>(), zolsSqr_16s_Sfs, zolOk, square);
+    expectAll(every<uint8_t>(), zolsSqr_8u_Sfs, zolOk, square, zolsSqr_8u_ISfs);
+    expectAll(every<uint16_t>(), zolsSqr_16u_Sfs, zolOk, square, zolsSqr_16u_ISfs);
+    expectAll(every<int16_t>(), zolsSqr_16s_Sfs, zolOk, square, zolsSqr_16s_ISfs);
     struct { int s; Cplx16s z, square; } rows[] = {
         {0, {-32768, -32768}, {0, 32767}}, {31, {-32768, -32768}, {0, 1}}, {2, {3, 1}, {2, 2}},
         {-1, {100, -50}, {15000, -20000}}, {-15, {3, -3}, {0, -32768}},    {-15, {1, 2}, {-32768, 32767}},
@@ -101,6 +105,8 @@ TEST(IntegerFunctions, SquaresAreExact) {
         Cplx16s out;
         ASSERT_EQ(zolsSqr_16sc_Sfs(&row.z, &out, 1, row.s), zolOk);
         EXPECT_TRUE(sameBits(out, row.square)) << out.re << " " << out.im;
+        ASSERT_EQ(zolsSqr_16sc_ISfs(&row.z, 1, row.s), zolOk);
+        EXPECT_TRUE(sameBits(row.z, row.square)) << "in place";
     }
 }
 
@@ -121,14 +127,14 @@ TEST(IntegerFunctions, ExponentialsRoundHalvesUp) {
         long double y = std::exp((long double)x - std::max(s, -100000) * std::log(2.0L)) + 0.5L;
         return y >= std::numeric_limits<T>::max() ? std::numeric_limits<T>::max() : T(y);
     };
-    expectAll(every16<int16_t>(), zolsExp_16s_Sfs, zolOk, exponential);
+    expectAll(every<int16_t>(), zolsExp_16s_Sfs, zolOk, exponential, zolsExp_16s_ISfs);
     std::vector<int32_t> x = {INT32_MIN, -30000, INT32_MAX};
     for (int i = -150; i < 150; ++i) x.push_back(i);
-    expectAll(x, zolsExp_32s_Sfs, zolOk, exponential);
+    expectAll(x, zolsExp_32s_Sfs, zolOk, exponential, zolsExp_32s_ISfs);
 }
 
 TEST(IntegerFunctions, LogarithmsAreRounded) {
-    auto x = every16<int16_t>();
+    auto x = every<int16_t>();
     std::vector<int16_t> y(x.size());
     for (int s : factors) {
         ASSERT_EQ(zolsLn_16s_Sfs(x.data(), y.data(), int(x.size()), s), zolWarnLogOfZero) << "x[0] is 0";
@@ -145,9 +151,11 @@ TEST(IntegerFunctions, LogarithmsAreRounded) {
     };
     _mm_setcsr(_mm_getcsr() & ~_MM_EXCEPT_OVERFLOW);
     for (auto& row : rows) {
-        int32_t ln = row.x;
-        EXPECT_EQ(zolsLn_32s_ISfs(&ln, 1, row.s), zolOk);
+        int32_t ln = -1;
+        EXPECT_EQ(zolsLn_32s_Sfs(&row.x, &ln, 1, row.s), zolOk);
         EXPECT_EQ(ln, row.ln) << row.x << " at " << row.s;
+        EXPECT_EQ(zolsLn_32s_ISfs(&row.x, 1, row.s), zolOk);
+        EXPECT_EQ(row.x, row.ln) << "in place at " << row.s;
     }
     EXPECT_FALSE(_mm_getcsr() & _MM_EXCEPT_OVERFLOW) << "callers may trap it";
     for (int k = 0; k < 21; ++k) {
@@ -157,11 +165,11 @@ TEST(IntegerFunctions, LogarithmsAreRounded) {
         EXPECT_TRUE(ln[0] == k && ln[1] == k + 1) << "around " << above;
     }
     for (int s : {0, 1, -1}) {  // the first one decides, however far behind
-        std::vector<int32_t> many(300, 3);
+        std::vector<int32_t> many(300, 1);
         many[270] = -5, many[280] = 0;
         EXPECT_EQ(zolsLn_32s_ISfs(many.data(), 300, s), zolWarnLogOfNegative);
         EXPECT_EQ(many[280], INT32_MIN);
-        many.assign(300, 3), many[1] = 0, many[2] = -1;
+        many.assign(300, 1), many[1] = 0, many[2] = -1;
         EXPECT_EQ(zolsLn_32s_ISfs(many.data(), 300, s), zolWarnLogOfZero);
     }
 }

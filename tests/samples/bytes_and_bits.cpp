@@ -88,7 +88,8 @@ TEST(CopyBits, ChecksBeforeItWrites) {
 
 template <class T, class Replace> void replaces(Replace replace) {
     using L = std::numeric_limits<T>;
-    T inf = L::infinity(), quiet = L::quiet_NaN(), signalling = L::signaling_NaN();
+    T inf = L::infinity(), quiet = L::quiet_NaN(), signalling = inf;
+    ++reinterpret_cast<char&>(signalling);  // the next bits after infinity
     for (size_t len : {1, 2, 3, 4, 5, 7, 8, 9, 16, 17, 33})
         for (size_t where = 0; where < len; ++where)
             for (T value : {T(-0.0), -quiet}) {

@@ -113,6 +113,8 @@ TEST(Convert24Bits, PacksEveryFloat) {
         ASSERT_EQ(zolsConvert_32f24s_Sfs(src, out, len, 127), zolOk);  // only infinities are left
         for (int i = 0; i < len; ++i)
             ASSERT_EQ(sample(out, i, true), std::isfinite(src[i]) ? 0 : withSign[i]) << src[i];
+        ASSERT_EQ(zolsConvert_32f24s_Sfs(src, out, len, 126), zolOk);
+        ASSERT_EQ(sample(out, 9, true), 4) << "3e38 / 2^126";
     });
 }
 

@@ -14,8 +14,8 @@ template <class D> struct NaNs { D plain, away, awayScaled; };
 
 template <class S> std::vector<S> interesting() {
     using L = std::numeric_limits<S>;
-    std::vector<S> all = {0, L::denorm_min(), L::min(), S(0.4), std::nextafter(S(0.5), S(0)), 0.5, 1, 1.5, 2.5,
-                          8388609, S(1e10), S(1e30), L::max(), L::infinity()};
+    std::vector<S> all = {0, L::denorm_min(), L::min(), L::min() * S(0x1p20), S(0.4), std::nextafter(S(0.5), S(0)), 0.5,
+                          1, 1.5, 2.5, 8388609, S(1e10), S(1e30), L::max(), L::infinity()};
     for (double bound : {127.0, 128.0, 255.0, 32767.0, 32768.0, 65535.0, 2147483647.0, 2147483648.0,
                          0x1p52 + 1, 0x1p63 - 1024, 0x1p63})
         for (double away : {-0.5, -0.25, 0.0, 0.25, 0.5, 1.0}) all.push_back(S(bound + away));

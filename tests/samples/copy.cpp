@@ -11,7 +11,7 @@ namespace {
 
 // Every length around the register's size, wherever the destination starts.
 template <class T, class Copy, class Set, class Zero>
-void sweep(Copy copy, Set set, Zero zero, T val) {
+void sweep(Copy copy, Copy move, Set set, Zero zero, T val) {
     for (size_t len : {1, 2, 3, 5, 8, 15, 16, 17, 64, 65, 200})
         for (size_t shift = 0; shift < 16; ++shift)
             for (Fence fence : {Fence::before, Fence::behind}) {
@@ -23,17 +23,23 @@ void sweep(Copy copy, Set set, Zero zero, T val) {
                 for (size_t i = 0; i < len; ++i) ASSERT_TRUE(sameBits(dst.get(i), val)) << i;
                 ASSERT_EQ(zero(dst, int(len)), zolOk);
                 for (size_t i = 0; i < len; ++i) ASSERT_TRUE(sameBits(dst.get(i), T{})) << i;
+                ASSERT_EQ(move(src, dst, int(len)), zolOk);
+                ASSERT_TRUE(dst == src);
             }
 }
 
-TEST(Copy, CopiesSetsAndZeroesEveryByte) {
-    sweep<uint8_t>(zolsCopy_8u, zolsSet_8u, zolsZero_8u, 0x5A);
-    sweep<int16_t>(zolsCopy_16s, zolsSet_16s, zolsZero_16s, 0x1234);
-    sweep<float>(zolsCopy_32f, zolsSet_32f, zolsZero_32f, -NAN);
-    sweep<Cplx16s>(zolsCopy_16sc, zolsSet_16sc, zolsZero_16sc, {1, -1});
-    sweep<int64_t>(zolsCopy_64s, zolsSet_64s, zolsZero_64s, 0x123456789ABCDEF0);
-    sweep<double>(zolsCopy_64f, zolsSet_64f, zolsZero_64f, -0.0);
-    sweep<Cplx64f>(zolsCopy_64fc, zolsSet_64fc, zolsZero_64fc, {1.5, -0.0});
+TEST(Copy, CopiesMovesSetsAndZeroesEveryByte) {
+    sweep<uint8_t>(zolsCopy_8u, zolsMove_8u, zolsSet_8u, zolsZero_8u, 0x5A);
+    sweep<int16_t>(zolsCopy_16s, zolsMove_16s, zolsSet_16s, zolsZero_16s, 0x1234);
+    sweep<int32_t>(zolsCopy_32s, zolsMove_32s, zolsSet_32s, zolsZero_32s, 0x12345678);
+    sweep<int64_t>(zolsCopy_64s, zolsMove_64s, zolsSet_64s, zolsZero_64s, 0x123456789ABCDEF0);
+    sweep<float>(zolsCopy_32f, zolsMove_32f, zolsSet_32f, zolsZero_32f, -NAN);
+    sweep<double>(zolsCopy_64f, zolsMove_64f, zolsSet_64f, zolsZero_64f, -0.0);
+    sweep<Cplx16s>(zolsCopy_16sc, zolsMove_16sc, zolsSet_16sc, zolsZero_16sc, {1, -1});
+    sweep<Cplx32s>(zolsCopy_32sc, zolsMove_32sc, zolsSet_32sc, zolsZero_32sc, {1, -1});
+    sweep<Cplx64s>(zolsCopy_64sc, zolsMove_64sc, zolsSet_64sc, zolsZero_64sc, {1, -1});
+    sweep<Cplx32f>(zolsCopy_32fc, zolsMove_32fc, zolsSet_32fc, zolsZero_32fc, {1.5f, -0.0f});
+    sweep<Cplx64f>(zolsCopy_64fc, zolsMove_64fc, zolsSet_64fc, zolsZero_64fc, {1.5, -0.0});
 }
 
 TEST(Copy, LargeFillsAreWholeAtEveryAlignment) {

@@ -70,7 +70,7 @@ TEST(Layout, ConjugatesSplitsAndJoins) {
 TEST(Layout, SplitsAndJoinsLargeVectorsAtEveryAlignment) {
     constexpr size_t len = (5 << 20) / sizeof(float) + 3;
     Fenced<Cplx32f> z(len);
-    for (size_t shift : {0, 1, 4, 8})
+    for (size_t shift : {0, 1, 4, 8, 12})
         for (size_t apart : {0, 16, 4}) {
             Fenced<float> re(len, shift), im(len, shift + apart);
             ASSERT_EQ(zolsCplxToReal_32fc(z, re, im, len), zolOk);

@@ -6,14 +6,24 @@
 
 namespace {
 
+template <class T> void allocates(T* (*allocate)(int), T* (*allocateLong)(int64_t)) {
+    for (int len : {1, 7, 1000})
+        for (T* p : {allocate(len), allocateLong(len)}) {
+            ASSERT_NE(p, nullptr);
+            EXPECT_EQ(reinterpret_cast<uintptr_t>(p) % 64, 0u);
+            p[len - 1] = {};
+            zolsFree(p);
+        }
+}
 TEST(Memory, IsAlignedAndRefusedWhereItCannotBe) {
-    for (int len : {1, 7, 1000}) {
-        Cplx64f* p = zolsMalloc_64fc(len);
-        ASSERT_NE(p, nullptr);
-        EXPECT_EQ(reinterpret_cast<uintptr_t>(p) % 64, 0u);
-        p[len - 1] = {1, 2};
-        zolsFree(p);
-    }
+    allocates(zolsMalloc_8u, zolsMalloc_8u_L), allocates(zolsMalloc_8s, zolsMalloc_8s_L);
+    allocates(zolsMalloc_16u, zolsMalloc_16u_L), allocates(zolsMalloc_16s, zolsMalloc_16s_L);
+    allocates(zolsMalloc_32u, zolsMalloc_32u_L), allocates(zolsMalloc_32s, zolsMalloc_32s_L);
+    allocates(zolsMalloc_64s, zolsMalloc_64s_L), allocates(zolsMalloc_32f, zolsMalloc_32f_L);
+    allocates(zolsMalloc_64f, zolsMalloc_64f_L), allocates(zolsMalloc_8sc, zolsMalloc_8sc_L);
+    allocates(zolsMalloc_16sc, zolsMalloc_16sc_L), allocates(zolsMalloc_32sc, zolsMalloc_32sc_L);
+    allocates(zolsMalloc_64sc, zolsMalloc_64sc_L), allocates(zolsMalloc_32fc, zolsMalloc_32fc_L);
+    allocates(zolsMalloc_64fc, zolsMalloc_64fc_L);
     EXPECT_EQ(zolsMalloc_8u(0), nullptr);
     EXPECT_EQ(zolsMalloc_64fc(-1), nullptr);
     EXPECT_EQ(zolsMalloc_16s(1 << 30), nullptr) << "2^31 bytes";

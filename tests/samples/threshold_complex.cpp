@@ -77,7 +77,7 @@ template <class C> bool isMoved(C z, C got, Wide level) {
 template <class C, class O, class I> void moves(O out, I in) {
     using T = Part<C>;
     using L = std::numeric_limits<T>;
-    for (T level : {T(5), T(0.1), L::max() / 3, L::min() * 3}) {
+    for (T level : {T(5), T(1e-4), L::max() / 3, L::min() * 3}) {
         sweep<C>(zolOk, out, in, [=](C z, C got) {
             if (std::isnan(size(z))) return isNan(got);
             return size(z) < level ? isMoved(z, got, level) : sameBits(z, got);
@@ -141,18 +141,20 @@ TEST(ThresholdComplex, WritesValues) {
     valueAbove<Cplx64f>(zolsThreshold_GTVal_64fc, zolsThreshold_GTVal_64fc_I, {0, 5, 1e200, 1e-310});
 }
 
-template <class C, class Lower, class Upper> void directions(Lower lower, Upper upper) {
+template <class C, class Out, class In> void directions(Out lower, Out upper, In lowerInPlace, In upperInPlace) {
     C z[2] = {{3, 4}, {0, 0}};
-    ASSERT_EQ(lower(z, z, 2, 10), zolOk);
-    EXPECT_TRUE(z[0].re == 6 && z[0].im == 8 && z[1].re == 10);
-    ASSERT_EQ(upper(z, z, 2, 5), zolOk);
-    EXPECT_TRUE(z[0].re == 3 && z[0].im == 4 && z[1].re == 5);
+    for (bool inPlace : {false, true}) {
+        ASSERT_EQ(inPlace ? lowerInPlace(z, 2, 10) : lower(z, z, 2, 10), zolOk);
+        EXPECT_TRUE(z[0].re == 6 && z[0].im == 8 && z[1].re == 10);
+        ASSERT_EQ(inPlace ? upperInPlace(z, 2, 5) : upper(z, z, 2, 5), zolOk);
+        EXPECT_TRUE(z[0].re == 3 && z[0].im == 4 && z[1].re == 5);
+    }
 }
 
 TEST(ThresholdComplex, HasAFormForEachDirection) {
-    directions<Cplx16s>(zolsThreshold_LT_16sc, zolsThreshold_GT_16sc);
-    directions<Cplx32f>(zolsThreshold_LT_32fc, zolsThreshold_GT_32fc);
-    directions<Cplx64f>(zolsThreshold_LT_64fc, zolsThreshold_GT_64fc);
+    directions<Cplx16s>(zolsThreshold_LT_16sc, zolsThreshold_GT_16sc, zolsThreshold_LT_16sc_I, zolsThreshold_GT_16sc_I);
+    directions<Cplx32f>(zolsThreshold_LT_32fc, zolsThreshold_GT_32fc, zolsThreshold_LT_32fc_I, zolsThreshold_GT_32fc_I);
+    directions<Cplx64f>(zolsThreshold_LT_64fc, zolsThreshold_GT_64fc, zolsThreshold_LT_64fc_I, zolsThreshold_GT_64fc_I);
 }
 
 TEST(ThresholdComplex, ChecksBeforeItWrites) {
@@ -228,13 +230,15 @@ TEST(ThresholdInverse, TakesALevelThatIsNotANumber) {
     EXPECT_TRUE(dc[0].re == INFINITY && dc[0].im == 0 && dc[1].re == 0.5);
 }
 
-TEST(ThresholdInverse, GivesBackTheFloatingPointModeWithItsFlags) {
+TEST(ThresholdComplex, GivesBackTheFloatingPointModeWithItsFlags) {
     unsigned before = _mm_getcsr();
     _mm_setcsr((before & ~0x20Fu) | 0x4000);  // division by zero would trap
     unsigned mode = _mm_getcsr();
     Cplx32f z[] = {{0, 0}, {3, 1e-30f}};
     EXPECT_EQ(zolsThreshold_LTInv_32f_I(&z[0].re, 4, 0), zolWarnZeroReciprocal);
     EXPECT_EQ(zolsThreshold_LTInv_32fc_I(z, 2, 0), zolOk);
+    Cplx16s silence = {0, 0};
+    EXPECT_EQ(zolsThreshold_LT_16sc_I(&silence, 1, 5), zolOk);
     unsigned after = _mm_getcsr();
     _mm_setcsr(before);
     EXPECT_EQ(after, mode);

@@ -194,6 +194,7 @@ void every(const T& (*chosen)(const T&, const T&), ZolResult (*inPlace)(const T*
     };
     (check(apart(x, y, out, 37)), ...);
     out.copyFrom(y), check(inPlace(x, out, 37));
+    out.copyFrom(x), check(inPlace(y, out, 37));
 }
 TEST(MaxEvery, TakesEveryType) {
     every(std::max<uint8_t>, zolsMaxEvery_8u_I, zolsMaxEvery_8u);

@@ -42,7 +42,7 @@ TEST(Counts, MatchTheirDefinitions) {
     EXPECT_EQ(zolsZeroCrossing_32f(y, -3, &result, crossingProduct), zolOk);
     EXPECT_EQ(result, 0);
     EXPECT_EQ(zolsZeroCrossing_32f(y, 0, &result, 3), zolErrBadLength);
-    EXPECT_EQ(zolsZeroCrossing_32f(y, 2, &result, 3), zolErrBadCrossingKind);
+    for (CrossingKind kind : {-1, 3}) EXPECT_EQ(zolsZeroCrossing_32f(y, 2, &result, kind), zolErrBadCrossingKind);
 }
 
 TEST(SumWindow, IsExactBehindALoudPassage) {
@@ -109,7 +109,7 @@ TEST(SumLn, FirstOddElementDecides) {
 
 // Nothing cancels near 0, and no mode of the caller hides a subnormal element.
 TEST(SumLn, OfOneElementIsItsLogarithm) {
-    for (double x : {1 + 1e-10, 1 - 1e-10, 1., 3e300, 0x1p-1060}) {
+    for (double x : {1 + 1e-10, 1 - 1e-10, 1., 3e300, 0x1.8p-1023}) {
         const double want = std::log(x);
         inEveryFloatMode([&] {
             double sum;
@@ -117,26 +117,26 @@ TEST(SumLn, OfOneElementIsItsLogarithm) {
             EXPECT_NEAR(sum, want, 1e-15 * std::fabs(want));
         });
     }
-    const float least = 0x1p-149f;
-    inEveryFloatMode([&] {
-        float sum;
-        EXPECT_EQ(zolsSumLn_32f(&least, 1, &sum), zolOk);
-        EXPECT_NEAR(sum, -103.278929f, 1e-5f);
-    });
+    for (auto [x, want] : {std::pair(0x1p-149f, -103.278929f), {INFINITY, INFINITY}})
+        inEveryFloatMode([&x = x, want = want] {
+            float sum;
+            EXPECT_EQ(zolsSumLn_32f(&x, 1, &sum), zolOk);
+            EXPECT_FLOAT_EQ(sum, want);
+        });
 }
 
 TEST(FindNearest, TakesTheLowerOfTwo) {
     std::mt19937 random(1);
     for (size_t entries : {1, 2, 3, 5, 64, 1000})
         for (unsigned range : {65536u, unsigned(2 * entries + 2)}) {
-            std::vector<uint16_t> table(entries), x(200), found(200);
-            std::vector<int> index(200);
+            std::vector<uint16_t> table(entries), x(203), found(203);
+            std::vector<int> index(203);
             for (auto& t : table) t = uint16_t(random() % range);
             for (auto& v : x) v = uint16_t(random() % range);
             std::sort(table.begin(), table.end());
             Fenced<uint16_t> fenced(entries);
             std::copy(table.begin(), table.end(), fenced.data());
-            ASSERT_EQ(zolsFindNearest_16u(x.data(), found.data(), index.data(), 200, fenced, int(entries)),
+            ASSERT_EQ(zolsFindNearest_16u(x.data(), found.data(), index.data(), 203, fenced, int(entries)),
                       zolOk);
             for (size_t i = 0; i < x.size(); ++i) {
                 auto away = [&](uint16_t t) { return std::abs(t - x[i]); };
@@ -183,15 +183,28 @@ TEST(PatternMatch, CountsDifferentBits) {
     EXPECT_EQ(zolsPatternMatch_8u16u(ones.data(), 1, 1, zeros.data(), 1, 1, 8192, &distance, hintFast, buffer), zolOk);
     EXPECT_EQ(distance, 65535);
 
-    auto refused = [&](int step, int size, AlgHint hint) {
-        return zolsPatternMatch_8u16u(ones.data(), step, 1, zeros.data(), 1, 1, size, &distance, hint, buffer);
+    auto refused = [&](int step, int size, AlgHint hint, int patternStep = 1) {
+        return zolsPatternMatch_8u16u(ones.data(), step, 1, zeros.data(), patternStep, 1, size, &distance, hint,
+                                      buffer);
     };
     EXPECT_EQ(refused(0, 0, 3), zolErrBadRowStep);
+    EXPECT_EQ(refused(1, 0, 3, 0), zolErrBadRowStep);
     EXPECT_EQ(refused(1, 65536, 3), zolErrBadLength);
     EXPECT_EQ(refused(1, 1, 3), zolErrBadArgument);
     int size;
     EXPECT_EQ(zolsPatternMatchGetBufferSize(1, 1, 1, hintNone, &size), zolOk);
     EXPECT_EQ(size, 4);
+}
+
+template <class T> void normalizes(ZolResult (*normalize)(const T*, T*, int, T, Part<T>),
+                                   ZolResult (*inPlace)(T*, int, T, Part<T>)) {
+    const Part<T> numbers[] = {3, 5, 1, 1, 0, 2}, ones[] = {1, 1}, want[] = {1, 2, 0, 0, -.5, .5};
+    constexpr int len = isComplex<T> ? 3 : 6;
+    T x[len], y[len] = {}, sub;
+    std::memcpy(x, numbers, sizeof x), std::memcpy(&sub, ones, sizeof sub);
+    EXPECT_EQ(normalize(x, y, len, sub, 2), zolOk);
+    EXPECT_EQ(inPlace(x, len, sub, 2), zolOk);
+    EXPECT_FALSE(std::memcmp(x, want, sizeof x) || std::memcmp(y, want, sizeof y)) << sizeof(T) << " bytes";
 }
 
 TEST(Normalize, MultipliesByTheReciprocal) {
@@ -203,9 +216,8 @@ TEST(Normalize, MultipliesByTheReciprocal) {
         {0, zolErrZeroDivisor}, {0x1p-127f, zolErrZeroDivisor}, {-0x1p-126f, zolOk}, {nan, zolOk}, {INFINITY, zolOk},
     };
     for (auto [divisor, result] : divisors) EXPECT_EQ(zolsNormalize_32f(&five, &out, 1, 0, divisor), result) << divisor;
-    Cplx64f z[] = {{3, 5}, {1, 1}, {0, 2}};
-    EXPECT_EQ(zolsNormalize_64fc_I(z, 3, {1, 1}, 2), zolOk);
-    for (size_t i = 0; i < 3; ++i) EXPECT_TRUE(sameBits(z[i], (Cplx64f[]){{1, 2}, {0, 0}, {-.5, .5}}[i]));
+    normalizes(zolsNormalize_32f, zolsNormalize_32f_I), normalizes(zolsNormalize_32fc, zolsNormalize_32fc_I);
+    normalizes(zolsNormalize_64f, zolsNormalize_64f_I), normalizes(zolsNormalize_64fc, zolsNormalize_64fc_I);
 
     // Integers: the quotient in single precision, then scaled.
     for (int divisor : {1, -3, 7, 100000, INT_MIN})
@@ -225,5 +237,10 @@ TEST(Normalize, MultipliesByTheReciprocal) {
                 ASSERT_EQ(y.get(i).im, want(x.get(i).im, sub.im)) << divisor << " " << s;
                 ASSERT_EQ(w.get(i), want(i % 2 ? x.get(i / 2).im : x.get(i / 2).re, -5)) << divisor << " " << s;
             }
+            Fenced<int16_t> inPlace(37);
+            std::memcpy(inPlace, x, 37 * sizeof(int16_t));
+            ASSERT_EQ(zolsNormalize_16s_ISfs(inPlace, 37, -5, divisor, s), zolOk);
+            ASSERT_EQ(zolsNormalize_16sc_ISfs(x, 37, sub, divisor, s), zolOk);
+            ASSERT_TRUE(inPlace == w && x == y);
         }
 }

@@ -143,13 +143,13 @@ TEST(StdDev, IsAccurate) {
             for (size_t i = 0; i < n; ++i) mean += x(i) / Real(n);
             for (size_t i = 0; i < n; ++i) squares += (x(i) - mean) * (x(i) - mean);
             ASSERT_NEAR(double(r[1]), double(std::sqrt(squares / Real(n - 1))), double(tolerance)) << n;
-            if (r[0] != 0) { ASSERT_NEAR(double(r[0]), double(mean), double(tolerance)) << n; }
+            if (!std::isnan(r[0])) { ASSERT_NEAR(double(r[0]), double(mean), double(tolerance)) << n; }
         });
     };
     check(zolsMeanStdDev_32f, float(), 1e-6L);
     check(zolsMeanStdDev_64f, double(), 1e-14L);
     auto alone = [](auto f) {
-        return [f](auto x, int n, auto* mean, auto* deviation) { return *mean = 0, f(x, n, deviation); };
+        return [f](auto x, int n, auto* mean, auto* deviation) { return *mean = NAN, f(x, n, deviation); };
     };
     check(alone(zolsStdDev_64f), double(), 1e-14L);
     check(alone([](auto x, int n, auto r) { return zolsStdDev_32f(x, n, r, hintAccurate); }), float(), 1e-6L);
@@ -175,10 +175,11 @@ TEST(StdDev, IsAccurate) {
         });
     }
     for (AlgHint hint : {hintFast, hintAccurate}) {
-        float ripple[2000], large[] = {1e20f, 3e20f}, narrow;
-        for (int i = 0; i < 2000; ++i) ripple[i] = i % 2 ? 100.0625f : 99.9375f;
-        zolsStdDev_32f(ripple, 2000, &narrow, hint);
-        EXPECT_NEAR(narrow, 0.0625 * std::sqrt(2000. / 1999), 1e-7);
+        std::vector<float> ripple(100000, 100.7f);
+        for (size_t i = 0; i < ripple.size(); i += 2) ripple[i] = 99.5f;
+        float large[] = {1e20f, 3e20f}, narrow;
+        zolsStdDev_32f(ripple.data(), 100000, &narrow, hint);
+        EXPECT_NEAR(narrow, (100.7f - 99.5f) / 2 * std::sqrt(100000. / 99999), 1e-6);
         inEveryFloatMode([&] {
             zolsStdDev_32f(large, 2, &narrow, hint);
             EXPECT_FLOAT_EQ(narrow, 1.4142135e20f);
@@ -336,6 +337,7 @@ TEST(Norm, OfIntegersIsCutOffAndSaturated) {
         for (int s : scaledTests::factors)
             for (size_t n : {1, 3, 16, 100, 40000}) {
                 Fenced<int16_t> x(n), y(n);
+                if (n == 1) x.set(0, 1);  // the least that saturates
                 y.randomize(2);
                 std::vector<Real> sizes(n), apart(n);
                 for (size_t i = 0; i < n; ++i) sizes[i] = std::abs(x.get(i)), apart[i] = std::abs(x.get(i) - y.get(i));
@@ -363,8 +365,15 @@ TEST(Sums, LongOnesLoseNothing) {
     EXPECT_EQ(sum, float(n));
     EXPECT_EQ(norm, float(n));
     EXPECT_EQ(product, float(n));
+    const std::vector<float> tenths(1 << 22, .1f);
+    zolsNorm_L2_32f(tenths.data(), 1 << 22, &norm);
+    EXPECT_FLOAT_EQ(norm, 204.8f);
     std::vector<int16_t> loud(1 << 20, INT16_MAX);
     int32_t scaled;
     zolsSum_16s32s_Sfs(loud.data(), 1 << 20, &scaled, 10);
     EXPECT_EQ(scaled, INT16_MAX << 10);
+    std::vector<int16_t> opposite(1 << 20, INT16_MIN);
+    int64_t apart;
+    zolsNormDiff_L2Sqr_16s64s_Sfs(loud.data(), opposite.data(), 1 << 20, &apart, 0);
+    EXPECT_EQ(apart, int64_t(UINT16_MAX) * UINT16_MAX << 20);
 }
