@@ -57,7 +57,10 @@ template <class State, class D> void check(const Functions<State, D>& f, size_t 
         Fenced<uint8_t> memory(size_t(size), cut);
         State* state;
         int at = -1;
-        ASSERT_EQ(f.init(&state, weights, int(taps), past, index - (cut ? int(taps) : 0), memory), zolOk);
+        ASSERT_EQ(f.init(&state, weights, int(taps), cut ? nullptr : past.data(), index, memory), zolOk);
+        if (cut) {
+            ASSERT_EQ(f.setPast(state, past, index - int(taps)), zolOk);
+        }
         for (size_t i = 0, part; i < n; i += part) {
             part = cut ? std::min(n - i, 1 + random() % (taps + 5)) : n;
             ASSERT_EQ(f.filter(x.data() + i, reference.data() + i, dst[cut].data() + i, int(part), state, mu), zolOk);

@@ -137,12 +137,23 @@ TEST(FIRMultiRate, SizesArePartOfTheInterface) {
         {{9, 8, 0, 7, 0}, dt32f, 17663, 66623}, {{9, 8, 0, 7, 0}, dt64f, 35007, 66623},  // next to 0.3
     };
     int plan = 7, buffer = 7;
+    auto ask = [&](int taps, int up, int down, DataType type) {
+        return type ? zolsFIRMRGetSize(taps, up, down, type, &plan, &buffer)
+                    : zolsFIRMRGetSize32f_32fc(taps, up, down, &plan, &buffer);
+    };
     for (auto& c : cases) {
-        const auto [taps, up, upPhase, down, downPhase] = c.rates;
-        ASSERT_EQ(c.type ? zolsFIRMRGetSize(taps, up, down, c.type, &plan, &buffer)
-                         : zolsFIRMRGetSize32f_32fc(taps, up, down, &plan, &buffer), zolOk);
+        ASSERT_EQ(ask(c.rates.taps, c.rates.up, c.rates.down, c.type), zolOk);
         EXPECT_TRUE(plan == c.plan && buffer == c.buffer) << plan << " " << buffer;
     }
+    int64_t all = 0;  // so that a change at any of these shows
+    for (int up = 1; up < 12; ++up)
+        for (int down = up == 1 ? 2 : 1; down < 12; ++down)
+            for (int taps : {1, 2, 9, 16, 30, 100, 999, 5000})
+                for (DataType type : std::initializer_list<DataType>{dt32f, dt64f, dt32fc, dt64fc, 0}) {
+                    ASSERT_EQ(ask(taps, up, down, type), zolOk);
+                    all += plan + buffer;
+                }
+    EXPECT_EQ(all, 931382272);
     int same, sameBuffer;
     EXPECT_EQ(zolsFIRMRGetSize(77, 1, 1, dt32fc, &plan, &buffer), zolOk);
     EXPECT_EQ(zolsFIRSRGetSize(77, dt32fc, &same, &sameBuffer), zolOk);
@@ -175,7 +186,7 @@ TEST(FIRMultiRate, RefusesInOrderAndWritesNothing) {
     struct { Rates rates; ZolResult want; } plans[] = {
         {{0, -1, 0, 1, 0}, zolErrBadTapCount},        {{2, -1, 0, 1, 0}, zolErrBadRateFactor},
         {{2, 0, 0, 1, 0}, zolErrBadRatePhase},        {{2, 3, 3, 1, 0}, zolErrBadRatePhase},
-        {{2, 3, 0, 2, -1}, zolErrBadRatePhase},       {{2, 32768, 0, 16384, 0}, zolErrTableOffsetOverflow},
+        {{2, 3, 0, 2, -1}, zolErrBadRatePhase},       {{2, 20001, 0, 26842, 16279}, zolErrTableOffsetOverflow},  // by 1
         {{2, 1, 0, 1 << 28, 0}, zolErrStateTooLarge}, {{2, INT_MAX, 0, INT_MAX, 0}, zolErrTableOffsetOverflow},
     };
     for (auto& c : plans) {

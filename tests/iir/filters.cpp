@@ -124,6 +124,7 @@ template <class State, class T, class D> void check(const Family<State, T, D>& f
                     if (!sections || count == 1 || random.below(8)) continue;
                     Fenced<T> line(delays);
                     ASSERT_EQ(family.getDelays(state, line), zolOk);
+                    ASSERT_EQ(family.inPlace(Fenced<D>(9), 9, state, scaleFactor), zolOk);  // which is to be forgotten
                     ASSERT_EQ(family.setDelays(state, line), zolOk);
                 }
                 ASSERT_EQ(family.getDelays(state, lines[inPieces]), zolOk);

@@ -44,8 +44,9 @@ template <class T> void check(const char* name, DataType type, Filter<T>* filter
                     for (size_t i = 0; i < past; ++i) ASSERT_EQ(lines[0].get(i), all[all.size() - past + i]) << i;
                 }
                 again.copyFrom(src);
-                ASSERT_EQ(inPlace(again, n, mask, given, nullptr, buffer), mask % 2 ? zolOk : zolWarnEvenMask);
-                ASSERT_TRUE(again == dst);
+                T* next = before ? lines[1].data() : nullptr;
+                ASSERT_EQ(inPlace(again, n, mask, given, next, buffer), mask % 2 ? zolOk : zolWarnEvenMask);
+                ASSERT_TRUE(again == dst && (!next || lines[0] == lines[1]));
                 // In pieces, with one delay line for both ends.
                 for (int i = 0, part = 1; i < n; i += part, part = std::min(n - i, part * 3)) {
                     const T* from = i ? lines[1].data() : given;

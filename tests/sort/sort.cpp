@@ -134,8 +134,8 @@ template <class T, class I, class Size> void radixIndex(const char* name, DataTy
     T x{};
     I at;
     uint8_t buffer;
-    EXPECT_EQ(ascending(&x, I(sizeof(T)) - 1, &at, 1, &buffer), zolErrBadLength);
-    EXPECT_EQ(ascending(&x, std::numeric_limits<I>::min(), &at, 1, &buffer), zolErrBadLength);
+    for (I stride : {I(sizeof(T)) - 1, 1 - I(sizeof(T)), std::numeric_limits<I>::min()})
+        EXPECT_EQ(ascending(&x, stride, &at, 1, &buffer), zolErrBadLength) << stride;
     EXPECT_EQ(ascending(&x, I(sizeof(T)), nullptr, 0, &buffer), zolErrNullPointer);
 }
 #define INDEX(T, types) \
@@ -174,6 +174,8 @@ TEST(SortRadix, SizesArePartOfTheInterface) {
     EXPECT_EQ(zolsSortRadixGetBufferSize_L(most + 1, dt64u, &wide), zolErrSizeOverflow);
     EXPECT_TRUE(zolsSortRadixIndexGetBufferSize_L(1, dt64u, &wide) == zolOk && wide == 81928) << wide;
     EXPECT_TRUE(zolsSortRadixGetBufferSize_L(1, dt32f, &wide) == zolOk && wide == 40964) << wide;
+    EXPECT_EQ(zolsSortRadixIndexGetBufferSize(1, dt32fc, &size), zolErrBadDataType);
+    EXPECT_EQ(zolsSortRadixGetBufferSize_L(1, dt16s, &wide), zolErrBadDataType);
     EXPECT_EQ(zolsSortRadixIndexGetBufferSize_L(1, dt64f, &wide), zolErrBadDataType);
 }
 
@@ -251,6 +253,7 @@ template <class T> void largest(TopK<T> f) {
                 Fenced<T> values(room, 1);
                 Fenced<int64_t> places(room, 1);
                 ASSERT_EQ(f.init(values, places, int64_t(room)), zolOk);
+                ASSERT_EQ(places.get(room - 1), -1);
                 std::vector<std::pair<T, int64_t>> all;
                 int64_t place = 100;
                 for (size_t n : {1, 2, 10, 601, 5000, 3}) {
@@ -292,6 +295,9 @@ TEST(TopK, SpecialValuesAndRefusals) {
     ASSERT_EQ(zolsTopKInit_32f(values, places, 4), zolOk);
     ASSERT_EQ(zolsTopK_32f(x, 0, 4, 6, values, places, 4, 2, buffer), zolOk);
     EXPECT_TRUE(places[0] == 1 && places[1] == 3 && places[2] == 5 && places[3] == 4) << "by bits";
+    const float more[16] = {nan};  // and +0, ahead of the -0 that is listed last
+    ASSERT_EQ(zolsTopK_32f(more, 6, 4, 16, values, places, 4, 2, buffer), zolOk);
+    EXPECT_TRUE(places[0] == 1 && places[1] == 6 && places[2] == 3 && places[3] == 5) << "in a long block, too";
     EXPECT_EQ(zolsTopKGetBufferSize(0, 5, dt32s, 0, nullptr), zolErrBadLength);
     EXPECT_EQ(zolsTopKGetBufferSize(10, 3, dt64f, 0, &size), zolErrBadDataType);
     EXPECT_EQ(zolsTopKGetBufferSize(10, 3, dt32s, 3, &size), zolErrBadArgument);

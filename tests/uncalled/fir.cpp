@@ -98,9 +98,9 @@ TEST(FIRWide, OutputsBecomeIntegersByTheNearestSaturated) {
     for (auto& c : cases) {
         Fenced<double> x(11, 1);
         Fenced<int16_t> y(11, 1);
-        for (size_t i = 0; i < 11; ++i) x.set(i, c.x);
+        for (size_t i = 0; i < 11; ++i) x.set(i, i % 3 ? c.x : 0);
         q5_ownsConvert_64f16s_Sfs(x, y, 11, c.scale);
-        for (size_t i = 0; i < 11; ++i) EXPECT_EQ(y.get(i), c.want) << c.x << " " << c.scale;
+        for (size_t i = 0; i < 11; ++i) EXPECT_EQ(y.get(i), i % 3 ? c.want : 0) << c.x << " " << c.scale;
     }
 }
 
