@@ -214,13 +214,13 @@ TEST(Random, UniformSequencesAreFixed) {
     float f[200];  // in the last numbers one wrong bit of the state has become many
     auto* floats = reinterpret_cast<RandUniState_32f*>(memory.data());
     ASSERT_EQ(zolsRandUniformInit_32f(floats, 0, 1, 12345), zolOk);
-    for (float& v : f) ASSERT_EQ(zolsRandUniform_32f(&v, 1, floats), zolOk);
+    for (int i : {0, 100}) ASSERT_EQ(zolsRandUniform_32f(f + i, 100, floats), zolOk);
     EXPECT_TRUE(f[0] == 0.301623255f && f[1] == 0.931637585f && f[2] == 0.512370408f && f[3] == 0.903987229f &&
                 f[4] == 0.852132618f && f[199] == 0.430348605f);
     double d[200];
     auto* doubles = reinterpret_cast<RandUniState_64f*>(memory.data());
     ASSERT_EQ(zolsRandUniformInit_64f(doubles, 0, 1, 12345), zolOk);
-    for (double& v : d) ASSERT_EQ(zolsRandUniform_64f(&v, 1, doubles), zolOk);
+    for (int i : {0, 100}) ASSERT_EQ(zolsRandUniform_64f(d + i, 100, doubles), zolOk);
     EXPECT_TRUE(d[0] == 0.21988101186258424 && d[1] == 0.736884703773846 && d[2] == 0.8057527679980865 &&
                 d[3] == 0.187339254770526 && d[199] == 0.79337965337397787);
 
@@ -246,7 +246,8 @@ TEST(Random, UniformSequencesAreFixed) {
     }
     struct { ZolResult (*get)(int*); int bytes; } sizes[] = {
         {zolsRandUniformGetSize_8u, 56}, {zolsRandUniformGetSize_16s, 56}, {zolsRandUniformGetSize_32f, 56},
-        {zolsRandUniformGetSize_64f, 80}};
+        {zolsRandUniformGetSize_64f, 80}, {zolsRandGaussGetSize_8u, 64}, {zolsRandGaussGetSize_16s, 64},
+        {zolsRandGaussGetSize_32f, 72}, {zolsRandGaussGetSize_64f, 80}};
     for (auto [get, bytes] : sizes) {
         int size = -1;
         EXPECT_TRUE(get(&size) == zolOk && size == bytes) << size;

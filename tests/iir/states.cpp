@@ -216,38 +216,39 @@ TEST(IIRState, ANewDelayLineEndsWhatInfinitiesLeft) {
 TEST(IIRState, ChannelsAreFilteredOneAfterTheOther) {
     Fenced<uint8_t> a(20000), b(20000), c(20000);
     IIRState_32f* states[3];
-    const float twice[] = {2, 0, 0, 1, 0, 0};
-    ASSERT_EQ(zolsIIRInit_BiQuad_32f(&states[0], twice, 1, nullptr, a), zolOk);
-    ASSERT_EQ(zolsIIRInit_BiQuad_32f(&states[1], twice, 1, nullptr, b), zolOk);
-    ASSERT_EQ(zolsIIRInit_BiQuad_DF1_32f(&states[2], twice, 1, nullptr, c), zolOk);
-    float x[3] = {1, 2, 3}, *channels[] = {x, x + 1, x + 2};
+    const float section[] = {2, 1, 0, 1, 0, 0};
+    ASSERT_EQ(zolsIIRInit_BiQuad_32f(&states[0], section, 1, nullptr, a), zolOk);
+    ASSERT_EQ(zolsIIRInit_BiQuad_32f(&states[1], section, 1, nullptr, b), zolOk);
+    ASSERT_EQ(zolsIIRInit_BiQuad_DF1_32f(&states[2], section, 1, nullptr, c), zolOk);
+    float x[] = {1, 2, 3, 4, 5, 6}, *channels[] = {x, x + 2, x + 4};
     EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 0, states), zolErrBadChannelNumber);
-    EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 3, states), zolErrWrongObject);
-    EXPECT_TRUE(x[0] == 2 && x[1] == 4 && x[2] == 3) << "those before the refused one";
-    float y[2] = {}, *apart[] = {y, y + 1};
-    EXPECT_EQ(zolsIIR_32f_P(const_cast<const float**>(channels), apart, 1, 2, states), zolOk);
-    EXPECT_TRUE(y[0] == 4 && y[1] == 8);
+    EXPECT_EQ(zolsIIR_32f_IP(channels, 2, 3, states), zolErrWrongObject);
+    EXPECT_TRUE(x[1] == 5 && x[3] == 11 && x[4] == 5) << "those before the refused one";
+    float y[4] = {}, *apart[] = {y, y + 2};
+    EXPECT_EQ(zolsIIR_32f_P(const_cast<const float**>(channels), apart, 2, 2, states), zolOk);
+    EXPECT_TRUE(y[0] == 6 && y[3] == 28) << "goes on";
     channels[1] = nullptr;
     EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 2, states), zolErrNullPointer);
-    ASSERT_EQ(zolsIIRInit_32f(&states[0], twice, 1, nullptr, a), zolErrZeroDivisor);
+    EXPECT_EQ(x[0], 9);
+    ASSERT_EQ(zolsIIRInit_32f(&states[0], section, 1, nullptr, a), zolErrZeroDivisor);
     const float order[] = {2, 0, 1, 0};
     ASSERT_EQ(zolsIIRInit_32f(&states[0], order, 1, nullptr, a), zolOk);
     EXPECT_EQ(zolsIIR_32f_IP(channels, 1, 1, states), zolErrWrongObject) << "sections alone";
 
     IIRState64f_32s* integers[2];
-    const double one[] = {1, 0, 1, 0};
-    ASSERT_EQ(zolsIIRInit64f_32s(&integers[0], one, 1, nullptr, a), zolOk);
-    ASSERT_EQ(zolsIIRInit64f_32s(&integers[1], one, 1, nullptr, b), zolOk);
-    const int32_t in[] = {3, 10}, *from[] = {in, in + 1};
-    int32_t out[2] = {}, *to[] = {out, out + 1};
+    const double sums[] = {1, 1, 1, 0};
+    ASSERT_EQ(zolsIIRInit64f_32s(&integers[0], sums, 1, nullptr, a), zolOk);
+    ASSERT_EQ(zolsIIRInit64f_32s(&integers[1], sums, 1, nullptr, b), zolOk);
+    const int32_t in[] = {3, 5, 10, 7}, *from[] = {in, in + 2};
+    int32_t out[4] = {}, *to[] = {out, out + 2};
     int scaleFactors[] = {-2, 1};
     auto* other = reinterpret_cast<IIRState64f_32s*>(states[2]);
     EXPECT_EQ(zolsIIR64f_32s_PSfs(from, to, 1, 1, &other, scaleFactors), zolErrWrongObject);
     EXPECT_EQ(zolsIIR64f_32s_PSfs(from, to, 1, 0, integers, scaleFactors), zolErrBadChannelCount);
-    EXPECT_EQ(zolsIIR64f_32s_PSfs(from, to, 1, 2, integers, scaleFactors), zolOk);
-    EXPECT_TRUE(out[0] == 12 && out[1] == 5);
-    EXPECT_EQ(zolsIIR64f_32s_IPSfs(to, 1, 1, integers, scaleFactors), zolOk);
-    EXPECT_EQ(out[0], 48);
+    EXPECT_EQ(zolsIIR64f_32s_PSfs(from, to, 2, 2, integers, scaleFactors), zolOk);
+    EXPECT_TRUE(out[1] == 32 && out[3] == 8);
+    EXPECT_EQ(zolsIIR64f_32s_IPSfs(to, 2, 1, integers, scaleFactors), zolOk);
+    EXPECT_TRUE(out[0] == 68 && out[1] == 176);
 }
 
 // --- Zero phase.

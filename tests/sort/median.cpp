@@ -29,7 +29,7 @@ template <class T> void check(const char* name, DataType type, Filter<T>* filter
                 lines[2] = {Fenced<T>(past), Fenced<T>(past, 1)};
             if (n % 3 == 0)
                 for (size_t i = 0; i < len; ++i) src.set(i, T(random() % 5));  // many equals
-            for (bool before : {false, true}) {
+            for (bool before : {true, false}) {  // at first lines[1] doesn't hold its end yet
                 std::vector<T> all;
                 for (size_t i = 0; i < past; ++i) all.push_back(before ? line.get(i) : src.get(0));
                 for (size_t i = 0; i < len; ++i) all.push_back(src.get(i));
