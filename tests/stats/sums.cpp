@@ -103,6 +103,7 @@ TEST(Sums, OfIntegersAreExact) {
                 ASSERT_EQ(sum32, rounded(re + im, int32_t()));
                 zolsMean_16sc_Sfs(z, len, &narrow, s), zolsMean_16s_Sfs(x, 2 * len, &sum16, s);
                 ASSERT_EQ(narrow.re, rounded(re / Real(n), int16_t()));
+                ASSERT_EQ(narrow.im, rounded(im / Real(n), int16_t()));
                 ASSERT_EQ(sum16, rounded((re + im) / Real(2 * n), int16_t()));
             }
     });
