@@ -15,7 +15,7 @@ constexpr unsigned denormalModes = 0x8040;
 
 // Building a plan switches denormals off; tests give the thread's mode back.
 struct FftOfHalves : testing::Test {
-    const unsigned before = _mm_getcsr();
+    const unsigned before = _mm_getcsr() & ~_MM_EXCEPT_MASK;  // without what earlier tests raised
     ~FftOfHalves() { _mm_setcsr(before); }
 };
 
