@@ -21,9 +21,9 @@
 // then *pTime is the time of the next output, and *pOutlen the number of those written. pDst needs room for
 // (len + 2) * factor + 1 of them, where factor is output rate / input rate. For a block, pass its end - (int)*pTime as
 // len, as in the example: the next output may lie before or after the start of the block, and calls of a fixed length
-// would drift away from their blocks. Where that is below 1, the block gives no output: skip the call. The filter also
-// reads samples before and after the block, as far as it reaches: keep them there. All outputs are multiplied by norm;
-// those of 16 bits are rounded to nearest, ties away from zero, and saturated.
+// would drift away from their blocks. Where len would be below 1, the block gives no output: skip the call. The filter
+// also reads samples before and after the block, as far as it reaches: keep them there. All outputs are multiplied by
+// norm; those of 16 bits are rounded to nearest, ties away from zero, and saturated.
 #ifndef ZOLS_RESAMPLE_H
 #define ZOLS_RESAMPLE_H
 
